@@ -230,6 +230,17 @@ test.each([
   },
 );
 
+test('whoever taps "Next recording" again at the end waits for the search that the first tap has begun', async () => {
+  open('10-20');
+  goToTime(at(15), 0);
+  await nextTurn();
+  await tap('Next recording');
+  const { successor } = SearchStore.getState();
+  await tap('Next recording');
+  expect(SearchStore.hasSuccessor()).toBe(true);
+  expect(SearchStore.getState().successor).toBe(successor);
+});
+
 test('what was recorded by a clock that is ahead can be passed through, and no tap leads beyond it', async () => {
   const clock = vi.spyOn(Date, 'now').mockReturnValue(at(10).getTime());
   onTestFinished(() => clock.mockRestore());

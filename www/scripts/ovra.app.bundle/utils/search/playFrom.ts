@@ -82,6 +82,7 @@ export function followWriting(time: Date): void {
 }
 
 function searchAnew(time: Date, reach?: SearchReach): void {
+  if (SearchStore.getState().successor?.time?.getTime() === time.getTime()) return; // it is under way
   const start = new Date(time.getTime() - DELTA_TIME_FOR_FETCH_METADATA);
   const end = new Date(time.getTime() + DELTA_TIME_FOR_FETCH_METADATA);
   succeed({ start, end, playFrom: time, reach });
