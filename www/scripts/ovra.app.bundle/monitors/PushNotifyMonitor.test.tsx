@@ -29,7 +29,7 @@ test.each([
   push.badge = 3;
   ApplicationActions.setRunState(true);
   ApplicationActions.setRunState(false);
-  expect(push.badge).toBe(badge);
+  expect(push.badge).toBe(3); // or iOS would remove the notifications that nobody has opened yet
 
   push.fail(); // which says nothing of the registration
   push.setToken('another one');

@@ -8,7 +8,10 @@ const getMonthNames = memoiseLast(
   (locale: string) => new Intl.DateTimeFormat(locale, { month: 'short', timeZone: 'UTC' }),
 );
 
-/** A moment of a recording, such as "Dec 04,2025 3:04:05 PM". In the time of its recorder, and in an hour that comes twice, " (-5 GMT)" follows. */
+/**
+ * A moment of a recording, such as "Dec 04,2025 3:04:05 PM". In the time of its recorder, and in an hour that comes twice,
+ * " (-5 GMT)" follows.
+ */
 export function momentText(time: Date, clock: Clock): string {
   const shown = onWallClock(time, clock);
   const month = getMonthNames(regionalTag(KZ.getLocale()?.tag())).format(shown);

@@ -93,7 +93,6 @@ function connect(bridge: PushBridge, follow: (news: LinkState) => void, fail: ()
       register(plugin, registrationId);
     }),
     plugin.on('notification', receive),
-    appFlux.listenTo(ApplicationActions.setRunState, (isPaused) => isPaused || clearBadge(plugin)),
     plugin.on('error', ({ message }) => {
       logger.error('Error received from push notification plugin', message);
       // A device that is registered stays so, whatever else goes wrong.
@@ -107,11 +106,8 @@ function register(plugin: PushPlugin, id: string | undefined): void {
   const type = determinePushType();
   if (!id || type === undefined) return;
   void confirmInstallation(id).then(() => PushNotificationsActions.setDeviceRegistration({ id, type }));
-  clearBadge(plugin);
-}
-
-function clearBadge(plugin: PushPlugin): void {
   if (!isiOS()) return;
+  // Not after each pause: with the number, iOS also removes the notifications that nobody has opened yet.
   plugin.setApplicationIconBadgeNumber(
     () => logger.debug('Cleared push notification badges.'),
     () => logger.error('Failed to clear push notification badges.'),
