@@ -13,6 +13,7 @@ import PanelActions from '../actions/PanelActions';
 import SearchActions from '../actions/SearchActions';
 import SystemAlertsActions from '../actions/SystemAlertsActions';
 import { MessageDialog } from '../common/components/MessageDialog';
+import { useHold } from '../common/gestures/useHold';
 import { type PageType, PageTypes } from '../libs/PageTypes';
 import { UxConstants } from '../libs/UxConstants';
 import { ServiceInitializer } from '../monitors/startup/ServiceInitializer';
@@ -202,19 +203,52 @@ test('a mouse opens the drawer only by resting on the edge, where its clicks go 
       <NavigationDrawer />
     </>,
   );
-  const position = { x: 4, y: 100 };
-  const moveTo = (x: number) => userEvent.hover(document.body, { position: { x, y: 100 }, force: true });
-  await moveTo(100);
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  onTestFinished(() => void vi.useRealTimers());
-  const restAt = async (x: number, milliseconds: number) => {
-    await moveTo(x);
-    vi.advanceTimersByTime(milliseconds);
-  };
-
-  await button('Back').click({ position });
+  const restAt = await takeMouse();
+  await button('Back').click({ position: { x: 4, y: 100 } });
   for (const x of [5, 100, 4, 5, 100, 4]) await restAt(x, UxConstants.timeout.fast - 1);
   expect([onClick.mock.calls.length, isShown()]).toEqual([1, false]);
   vi.advanceTimersByTime(1);
   expect(isShown()).toBe(true);
 });
+
+const Talk = () => (
+  <button type="button" {...useHold({ onPress: () => {} }).holdProps}>
+    Talk
+  </button>
+);
+
+test('a mouse that was pushed aside opens no drawer over who types, or holds a key to talk', async () => {
+  render(
+    <>
+      <input type="text" aria-label="Address" />
+      <Talk />
+      <NavigationDrawer />
+    </>,
+  );
+  const restAt = await takeMouse();
+  const pushAside = async () => {
+    await restAt(100, 0);
+    await restAt(4, UxConstants.timeout.fast);
+    return isShown();
+  };
+
+  await page.getByRole('textbox').click();
+  expect(await pushAside()).toBe(false);
+  button('Talk').element().focus();
+  await userEvent.keyboard('{Enter>}');
+  expect(await pushAside()).toBe(false);
+  await userEvent.keyboard('{/Enter}');
+  expect(await pushAside()).toBe(true);
+});
+
+/** Moves the mouse into the window. The returned function has it rest at some pixels from the left, for milliseconds. */
+async function takeMouse() {
+  const moveTo = (x: number) => userEvent.hover(document.body, { position: { x, y: 100 }, force: true });
+  await moveTo(100);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  return async (x: number, milliseconds: number) => {
+    await moveTo(x);
+    vi.advanceTimersByTime(milliseconds);
+  };
+}

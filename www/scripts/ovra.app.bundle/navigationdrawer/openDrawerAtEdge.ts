@@ -1,5 +1,6 @@
-import { handOf } from '@brinmoor/presses';
+import { handOf, listPressed } from '@brinmoor/presses';
 import ApplicationActions from '../actions/ApplicationActions';
+import { isTextField } from '../common/inputs/softKeyboard';
 import { UxConstants } from '../libs/UxConstants';
 import { isLayerOpen } from '../modals/openLayers';
 import UiStateStore from '../stores/UiStateStore';
@@ -7,8 +8,12 @@ import UiStateStore from '../stores/UiStateStore';
 /** In pixels, from the left of the window. */
 const EDGE = 10;
 
+/** Whether somebody has only pushed the mouse aside. The drawer would take the focus, and end a press. */
+const isAtWork = () => isTextField(document.activeElement) || listPressed().length > 0;
+
 function open(): void {
-  if (!isLayerOpen() && !UiStateStore.getFullScreen()) ApplicationActions.showNavigationDrawer(true);
+  if (isLayerOpen() || UiStateStore.getFullScreen() || isAtWork()) return;
+  ApplicationActions.showNavigationDrawer(true);
 }
 
 /**

@@ -7,7 +7,7 @@ import { answerOf } from '../../../../../test/browser/answerOf';
 import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
-import { finger } from '../../../../../test/browser/finger';
+import { finger, middleOf } from '../../../../../test/browser/finger';
 import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import { serverDefaults } from '../../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
@@ -66,7 +66,10 @@ test('a view is composed, shown live, found again, changed under another name, a
   await button('Empty panel').nth(2).click();
   await button('Reception').click();
   await expect.element(button('Move Reception')).toBeInTheDocument();
-  await finger.hold(panel(2), panel(0));
+  await finger.drag(panel(2), { x: middleOf(panel(3)).x - middleOf(panel(2)).x, y: 0 }); // as quick as a swipe
+  expect(getShown('editView')).toEqual(['3: Reception']);
+  expect(ApplicationStore.getNavigationDrawerState()).toBe(false);
+  await finger.hold(panel(3), panel(0));
   expect(getShown('editView')).toEqual(['0: Reception']);
   await nameField.fill('Mine');
   await button('Save View').click();

@@ -8,8 +8,8 @@ import { SidewaysSpeed } from '../../gestures/SidewaysSpeed';
 /** Quick and straight, unlike a finger that scrolls or rests. Milliseconds and pixels. */
 const SWIPE = { duration: 220, distance: 60, deviation: 60 };
 
-/** What is swiped or selected itself, such as a switch or a text. */
-const OWN_SWIPES = '[data-swiped], input, textarea';
+/** What is swiped, dragged or selected itself, such as a switch, a panel or a text. */
+const OWN_SWIPES = '[data-swiped], [data-draggable], input, textarea';
 
 /** Opens the navigation drawer when the finger that has gone down makes a swipe to the right. */
 export function openDrawerBySwipe({ nativeEvent: down, target }: ReactPointerEvent): void {
