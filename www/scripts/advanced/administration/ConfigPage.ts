@@ -47,6 +47,11 @@ export class ConfigPage {
     return this.#showing !== undefined;
   }
 
+  /** Whether the user has it before them. One that they have left counts as shown until its changes have ended. */
+  get isSeen(): boolean {
+    return this.isShown && this.#absence === undefined;
+  }
+
   /** Calls back each time the page is shown, with a signal that is aborted when it is hidden. */
   whileShown(handler: PageHandler): void {
     this.#handlers.push(handler);

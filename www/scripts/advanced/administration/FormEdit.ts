@@ -5,7 +5,14 @@ import { checkSession } from '../systems/keepAlive';
 import { answerAboutEdits } from '../systems/unsavedEdits';
 import type { ConfigPage } from './ConfigPage';
 import type { Order } from './Order';
-import { describeFailure, describeUnread, outcomeOf, type Reading, tellOfFailure } from './outcome';
+import {
+  describeFailure,
+  describeSource,
+  describeUnread,
+  outcomeOf,
+  type Reading,
+  tellOfFailure,
+} from './outcome';
 import { settleFocus } from './settleFocus';
 
 /**
@@ -16,6 +23,8 @@ export type FormState = 'stored' | 'edited' | 'reading' | 'sending' | 'refused';
 
 type FormConfig = {
   page: ConfigPage;
+  /** Names what the form is about, where that isn't the page's system itself. */
+  subject?: () => string;
   /** What nobody may touch while a change is on its way: the form, and whatever would put something else into it. */
   locked: readonly HTMLElement[];
   /** Draws the buttons for the new state. */
@@ -88,6 +97,12 @@ export class FormEdit {
     return this.#state !== 'stored';
   }
 
+  /** What the form is about, which stands above each failure. */
+  get source(): string {
+    const { page, subject } = this.#config;
+    return describeSource(page, subject?.());
+  }
+
   /** The user has typed, or something else is shown. While a change is on its way the form stays as it is. */
   setEdited(isEdited: boolean): void {
     if (this.#isBusy) return;
@@ -105,11 +120,12 @@ export class FormEdit {
    * meantime would be undone without a word.
    */
   merge({ read, failureText, unreadText, onMerged }: Merge): Promise<void> {
+    const { source } = this;
     return this.#wait('reading', read, (reading, focused) => {
       this.#enter(reading === 'whole' ? 'edited' : 'refused');
       settleFocus(this.#config.page.container, focused);
       if (reading === 'whole') onMerged();
-      else showAlert(describeUnread(reading, failureText, unreadText));
+      else showAlert(describeUnread(reading, `${source}\n${failureText}`, unreadText));
     });
   }
 
@@ -119,8 +135,9 @@ export class FormEdit {
    */
   save(...changes: readonly Change[]): void {
     if (changes.length === 0) return;
+    const { source } = this; // a change that was confirmed may empty the form
     const send = () => Promise.all(changes.map(sendSteps));
-    void this.#wait('sending', send, (answers, focused) => this.#conclude(answers, focused));
+    void this.#wait('sending', send, (answers, focused) => this.#conclude(answers, focused, source));
   }
 
   get #isBusy(): boolean {
@@ -148,7 +165,7 @@ export class FormEdit {
     });
   }
 
-  #conclude(answers: readonly Answer[], focused: Element | null): void {
+  #conclude(answers: readonly Answer[], focused: Element | null, source: string): void {
     const isConfirmed = ({ status }: Answer) => outcomeOf(status) === 'confirmed';
     const areConfirmed = answers.every(isConfirmed);
     const { system } = this.#config.page;
@@ -160,7 +177,7 @@ export class FormEdit {
     for (const { change, last, status } of answers.filter((answer) => !isConfirmed(answer))) {
       const isRefused = outcomeOf(status) === 'refused';
       if (isRefused) this.#config.onRefused?.(describeFailure(status, last.failureText));
-      tellOfFailure(status, last.failureText);
+      tellOfFailure(status, `${source}\n${last.failureText}`);
       void this.#learn(change, last.order, isRefused);
     }
   }

@@ -2,6 +2,7 @@ import type { ResponseStatus } from '../../api-v2';
 import { GENERAL_ERROR } from '../../api-v2/request/errorText';
 import { _ } from '../core/texts';
 import { showAlert } from '../kit/modal/showAlert';
+import type { ConfigPage } from './ConfigPage';
 
 /** How a change of a recorder has ended. One that was not answered may have been carried out all the same. */
 export type Outcome = 'confirmed' | 'refused' | 'unanswered';
@@ -10,6 +11,13 @@ export function outcomeOf({ success, isRefused, errorText }: ResponseStatus): Ou
   if (success) return 'confirmed';
   return isRefused || errorText !== GENERAL_ERROR ? 'refused' : 'unanswered';
 }
+
+/**
+ * Stands above each failure: the user may look at something else by the time they read it.
+ * @param subject what it is about, where that isn't the page's system itself
+ */
+export const describeSource = (page: ConfigPage, subject = ''): string =>
+  [page.system?.server.name, subject].filter(Boolean).join('\n');
 
 /** What a reading has brought. `lacking`: a list has come, without what was asked for. */
 export type Reading = 'whole' | 'lacking' | 'failed';

@@ -82,7 +82,9 @@ test('name and text count by the answer that each of them gets', async () => {
   await list('Font').selectOptions('Verdana');
   await expect.element(button('Apply to Other Cameras…')).toBeDisabled();
   await button('Apply').click();
-  await expect.element(alert).toHaveTextContent('Failed to update the camera name. The name is taken.');
+  await expect
+    .element(alert)
+    .toHaveTextContent('Reception Failed to update the camera name. The name is taken.');
   await button('OK').click();
   expect(await changes()).toEqual([{ id: `${camera.id}`, fields: { fontName: 'Verdana' } }]);
   await expect.element(nameField).toHaveValue('Tom & Jerry <b>');

@@ -86,6 +86,7 @@ export class OsdTab {
     });
     this.#form = new FormEdit({
       page,
+      subject: () => camera.name,
       locked: [form, partOf(container, '.buttons')],
     });
 

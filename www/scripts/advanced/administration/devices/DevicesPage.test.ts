@@ -118,14 +118,14 @@ test.each([
   };
   await steered('PUT');
   await boxOf('10.20.0.100').click();
-  await close('Error in saving device.');
+  await close('Front Door 10.20.0.100 Error in saving device.');
   await expect.element(boxOf('10.20.0.100')).toBeChecked();
 
   await rowOf(/10.20.0.100/).click();
   await field('Address').fill('10.20.0.250');
   await steered('PUT');
   await button('Apply').click();
-  await close('Error in saving device.');
+  await close('Front Door 10.20.0.100 Error in saving device.');
   await expect.element(field('Address')).toHaveValue('10.20.0.250');
   await expect.element(rowOf(/10.20.0.250/)).not.toBeInTheDocument();
 
@@ -216,6 +216,29 @@ test('a device comes to the place of another one only when the user has read whi
   await field('Username').fill('kim');
   await button('Apply').click();
   await expect.poll(changes).toHaveLength(3);
+});
+
+test('whoever goes on at once has answered already, or hears that a device has lost its new place to another one', async () => {
+  const opened = await openDevices();
+  const { demo, changes, shown } = opened;
+  const other = await findDevice(opened, '10.20.0.101');
+  const reading = { path: urls.devices, method: 'GET' };
+  await rowOf(/10.20.0.100/).click();
+  await field('Address').fill('10.20.0.101');
+  await demo.hold(reading);
+  await button('Apply').click();
+  await expect.element(alert).toHaveTextContent('Another device already has this address.');
+  await button('No').click();
+
+  await field('Address').fill('10.20.0.250');
+  await button('Apply').click();
+  shown.hide();
+  other.hostName = '10.20.0.250';
+  await answerOf((callback) => other.updateDevice(callback));
+  await demo.release(reading);
+  await expect.element(alert).toHaveTextContent('Front Door 10.20.0.100 Error in saving device.');
+  await button('OK').click();
+  expect(await changes()).toHaveLength(1);
 });
 
 test('a new device gives up its place to whatever is opened before its types have come', async () => {

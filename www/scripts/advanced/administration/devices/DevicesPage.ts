@@ -14,7 +14,7 @@ import { FollowedList } from '../FollowedList';
 import { FormEdit, type Step } from '../FormEdit';
 import { nameSystem } from '../nameSystem';
 import { Order } from '../Order';
-import { describeUnread, outcomeOf, tellOfFailure } from '../outcome';
+import { describeSource, describeUnread, outcomeOf, tellOfFailure } from '../outcome';
 import { setDisabled } from '../setDisabled';
 import { settleFocus } from '../settleFocus';
 import { isSameAccess, isTaken } from './address';
@@ -88,7 +88,12 @@ export class DevicesPage {
       onChoose: (device) => this.#leaveFor(device),
       onSwitch: (device, isEnabled) => void page.finish(() => this.#switch(device, isEnabled)),
     });
-    this.#edit = new FormEdit({ page, locked: [region, form] });
+    this.#edit = new FormEdit({
+      page,
+      subject: () =>
+        this.#subject.is === 'device' ? describeDevice(this.#subject.device) : _('New IP Camera'),
+      locked: [region, form],
+    });
 
     page.whileShown(() => this.#readTypes());
     this.#followed = new FollowedList<DeviceConfig>(page, new SubscriptionManager(page.ending), {
@@ -214,6 +219,13 @@ export class DevicesPage {
       this.#add();
       return;
     }
+    const findOther = () =>
+      this.#subject.is === 'device' && !isAgreed ? this.#findMistaken(this.#subject.device) : undefined;
+    const known = findOther();
+    if (known) {
+      this.#askToShare(known); // the user may go on while the list is read
+      return;
+    }
     const filling = this.#filling;
     void this.#edit.merge({
       read: async () => {
@@ -225,10 +237,10 @@ export class DevicesPage {
       onMerged: () => {
         this.#draw();
         if (filling !== this.#filling) return; // and the user has been told why
-        const device = this.#subject.is === 'device' ? this.#subject.device : undefined;
-        const other = device && !isAgreed && this.#findMistaken(device);
-        if (other) this.#askToShare(other);
-        else if (device) this.#update(device);
+        const other = findOther();
+        if (other && this.#page.isSeen) this.#askToShare(other);
+        else if (other) this.#tellOfTaken();
+        else if (this.#subject.is === 'device') this.#update(this.#subject.device);
         else this.#add();
       },
     });
@@ -260,6 +272,12 @@ export class DevicesPage {
   #askToShare(other: DeviceConfig): void {
     const text = _('Another device already has this address. Continue?');
     this.#ask(`${describeDevice(other)}\n\n${text}`, () => this.#apply(true));
+  }
+
+  /** Nobody would see the question any more. */
+  #tellOfTaken(): void {
+    const reason = _('Please specify a unique address or hostname.');
+    showAlert([this.#edit.source, _('Error in saving device.'), reason].join('\n'));
   }
 
   #update(before: DeviceConfig): void {
@@ -312,6 +330,7 @@ export class DevicesPage {
 
   /** Leaves the form alone, also when it is about the same device. */
   async #switch(device: DeviceConfig, isEnabled: boolean): Promise<void> {
+    const failureText = `${describeSource(this.#page, describeDevice(device))}\n${_('Error in saving device.')}`;
     this.#list.setSwitching(device, isEnabled);
     this.#draw();
     const reading = await this.#followed.readAgain(device);
@@ -319,13 +338,13 @@ export class DevicesPage {
     const held = this.#find(device);
     if (reading !== 'whole') {
       const unread = _('The IP cameras could not be loaded.');
-      showAlert(describeUnread(reading, _('Error in saving device.'), unread));
-    } else if (held) await this.#sendSwitched(held, copyOf(held, { enabled: isEnabled }));
+      showAlert(describeUnread(reading, failureText, unread));
+    } else if (held) await this.#sendSwitched(held, copyOf(held, { enabled: isEnabled }), failureText);
     this.#list.setSwitching(device);
     this.#draw();
   }
 
-  async #sendSwitched(held: DeviceConfig, switched: DeviceConfig): Promise<void> {
+  async #sendSwitched(held: DeviceConfig, switched: DeviceConfig, failureText: string): Promise<void> {
     const order = new Order(switched);
     this.#followed.expect(order, { replaces: held, becomes: switched });
     const status = await new Promise<ResponseStatus>((resolve) => switched.updateDevice(resolve));
@@ -333,7 +352,7 @@ export class DevicesPage {
     order.end(outcomeOf(status));
     if (order.state === 'confirmed') this.#readAgain(order);
     else {
-      tellOfFailure(status, _('Error in saving device.'));
+      tellOfFailure(status, failureText);
       void this.#followed.readAgain();
     }
   }

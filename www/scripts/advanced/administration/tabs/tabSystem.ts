@@ -12,7 +12,7 @@ import { Followed } from '../Followed';
 import { FormEdit } from '../FormEdit';
 import { Order } from '../Order';
 import { Orders } from '../Orders';
-import { outcomeOf, tellOfFailure } from '../outcome';
+import { describeSource, outcomeOf, tellOfFailure } from '../outcome';
 import { describeHardware } from '../systems/describeHardware';
 
 export { default as markup } from '../../../../partials/tabSystem.html?raw';
@@ -138,7 +138,10 @@ class SystemTab {
               dialog.close();
               if (this.#page.ending.aborted) return;
               if (outcomeOf(status) !== 'confirmed') {
-                tellOfFailure(status, _('Could not enable UTF-8 support.'));
+                tellOfFailure(
+                  status,
+                  `${describeSource(this.#page)}\n${_('Could not enable UTF-8 support.')}`,
+                );
               }
               this.#followed.readAgain();
             });

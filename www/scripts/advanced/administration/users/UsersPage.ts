@@ -9,7 +9,7 @@ import { SubscriptionManager } from '../../systems/SubscriptionManager';
 import type { ConfigPage } from '../ConfigPage';
 import { type Change, FormEdit, type Step } from '../FormEdit';
 import { Order } from '../Order';
-import { describeUnread, tellOfFailure } from '../outcome';
+import { describeSource, describeUnread, tellOfFailure } from '../outcome';
 import { settleFocus } from '../settleFocus';
 import { AccountForm } from './AccountForm';
 import { AccountList } from './AccountList';
@@ -49,6 +49,7 @@ export class UsersPage {
     });
     this.#edit = new FormEdit({
       page,
+      subject: () => this.#form.user?.username ?? this.#form.username,
       locked: [column, element],
       onSettled: () => this.#follow(),
       onRefused: (reason) => this.#form.tell(reason),
@@ -103,7 +104,7 @@ export class UsersPage {
     const isOff = areUsersManaged(this.#page.system?.server);
     const isOutOfReach = isOff || (user !== undefined && !this.#list.isSeen(user.username));
     const canBeDeleted = user !== undefined && !isAdministrator(user) && !user.isManaged;
-    this.#buttons.new.disabled = isOff;
+    this.#buttons.new.disabled = isOff || (subject.is === 'newAccount' && !subject.former);
     this.#buttons.delete.disabled = isOutOfReach || !canBeDeleted;
     this.#buttons.cancel.disabled = isOutOfReach || subject.is === 'nothing';
     this.#buttons.apply.disabled = isOutOfReach || !isEdited || !isComplete;
@@ -147,6 +148,7 @@ export class UsersPage {
 
   /** @param agreed the questions to which the user has said yes */
   #apply(agreed: readonly string[] = []): void {
+    const page = this.#page;
     const form = this.#form;
     const accounts = this.#accounts;
     const { user } = form;
@@ -158,6 +160,7 @@ export class UsersPage {
     }
     this.#asking = new AbortController();
     const { signal } = this.#asking;
+    const { source } = this.#edit;
     const failureText = user ? _('Error updating user account.') : _('Error adding user account.');
     void this.#edit.merge({
       async read() {
@@ -169,9 +172,10 @@ export class UsersPage {
       onMerged: () => {
         this.#onFormChange();
         if (signal.aborted) return; // and the user has been told why
-        if (findQuestion()) this.#apply(agreed);
-        else if (form.isComplete) this.#send();
-        else showAlert(failureText); // the chosen group is gone
+        const isAsking = findQuestion() !== undefined;
+        if (isAsking && page.isSeen) this.#apply(agreed);
+        else if (!isAsking && form.isComplete) this.#send();
+        else showAlert(`${source}\n${failureText}`); // nobody would see the question, or the chosen group is gone
       },
     });
   }
@@ -273,7 +277,9 @@ export class UsersPage {
       async send(callback) {
         const status = await send();
         // Without a form that still holds what was ticked, nobody else would tell that it is missing.
-        if (page.ending.aborted && !status.success) tellOfFailure(status, failureText);
+        if (page.ending.aborted && !status.success) {
+          tellOfFailure(status, `${describeSource(page, user.username)}\n${failureText}`);
+        }
         callback(status);
       },
       failureText,
