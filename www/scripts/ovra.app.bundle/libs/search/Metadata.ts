@@ -216,13 +216,9 @@ export class Metadata {
     return (next ?? last)?.start;
   }
 
-  /**
-   * Nothing when all begins at the time or before it.
-   *
-   * @param seen the only camera that the user sees, with which they hear all that was searched
-   */
-  earliestEventAfter(time: Date, seen?: Camera): MetadataEvent | undefined {
-    const found = this.#itemsWith(seen).flatMap(({ playable }) => playable.firstAfter(time.getTime()) ?? []);
+  /** Nothing when all begins at the time or before it. */
+  earliestEventAfter(time: Date): MetadataEvent | undefined {
+    const found = this.items.flatMap(({ playable }) => playable.firstAfter(time.getTime()) ?? []);
     return found.reduce<MetadataEvent | undefined>(
       (best, event) => (best && best.start <= event.start ? best : event),
       undefined,
@@ -230,17 +226,12 @@ export class Metadata {
   }
 
   /** The one that ended last before the time. */
-  earliestEventBefore(time: Date, seen?: Camera): MetadataEvent | undefined {
-    const found = this.#itemsWith(seen).flatMap(({ playable }) => playable.lastBefore(time.getTime()) ?? []);
+  earliestEventBefore(time: Date): MetadataEvent | undefined {
+    const found = this.items.flatMap(({ playable }) => playable.lastBefore(time.getTime()) ?? []);
     return found.reduce<MetadataEvent | undefined>(
       (best, event) => (best && best.end >= event.end ? best : event),
       undefined,
     );
-  }
-
-  #itemsWith(seen?: Camera): readonly MetadataItem[] {
-    const shown = seen && this.findItem(seen);
-    return this.items.filter((item) => !shown || item === shown || item.type === MetadataItemType.audio);
   }
 
   isAudioDeviceAvailable(): boolean {

@@ -156,32 +156,6 @@ test.each([
   },
 );
 
-test('in focus, the buttons lead from one recording of that camera to the next', async () => {
-  const server = new KZWEB2.Server(addService('https://gate.example'), 'Gate', '1');
-  const found = [
-    { name: 'Street', recorded: '10-20 30-40 50-60 70-80' },
-    { name: 'Back Door', recorded: '10-20 70-80' },
-  ].map(({ name, recorded }, index) => {
-    const stretches = readSpans(recorded).map(({ start, end }) => new KZWEB2.MetadataItem(start, end, 0x80));
-    return new KZWEB2.MetadataInformation(new KZWEB2.Camera(server, index + 1, 0, name), stretches);
-  });
-  const cameras = found.map(({ instance }) => instance as KZWEB2.Camera);
-  showSearch(
-    { items: cameras.map((camera) => new Camera(camera)), start: at(0), end: at(3600) },
-    { nvr: { search: new KZWEB2.Search('0x5', cameras), metadata: new KZWEB2.Metadata(found) } },
-  );
-  render(content);
-  await nextTurn();
-  await tap('Back Door');
-  await tap('Next recording');
-  expect(getPlayback()).toEqual([70, 1]);
-  await tap('Previous recording');
-  expect(getPlayback()).toEqual([10, 1]);
-  PanelActions.setFocusCamera({ groupId: 'search' });
-  await tap('Next recording');
-  expect(getPlayback()).toEqual([30, 1]);
-});
-
 test.each([
   { where: 'before', from: -600 },
   { where: 'after', from: 4000 },

@@ -37,12 +37,12 @@ export function playOn(time: Date): void {
 }
 
 /**
- * Plays the next recording, in focus that of the one camera that is seen. Where none was found, there may be one beyond what was searched: a recording that plays is first
+ * Plays the next recording. Where none was found, there may be one beyond what was searched: a recording that plays is first
  * paused, and the next tap leads on.
  */
 export function playNext(time: Date): void {
   const metadata = SearchStore.getMetadata();
-  const next = metadata?.earliestEventAfter(time, getFocus());
+  const next = metadata?.earliestEventAfter(time);
   if (next) playEvent(next);
   else if (isPlaying(time) && !isAtEnd(time)) pause();
   else if (metadata) searchAnew(metadata.coverage.span.end, 'later');
@@ -51,14 +51,12 @@ export function playNext(time: Date): void {
 /** The same backward. */
 export function playPrevious(time: Date): void {
   const metadata = SearchStore.getMetadata();
-  const previous = metadata?.earliestEventBefore(time, getFocus());
+  const previous = metadata?.earliestEventBefore(time);
   const start = metadata?.coverage.span.start.getTime() ?? 0;
   if (previous) playEvent(previous);
   else if (isPlaying(time) && time.getTime() - start > MOMENT) pause();
   else if (metadata) searchAnew(metadata.coverage.span.start, 'earlier');
 }
-
-const getFocus = () => PanelStore.getFocusCamera(search)?.camera;
 
 const isPlaying = (time: Date) =>
   PanelStore.getPlaybackSpeed(search) > 0 && SearchStore.getMetadata()?.hasEventForTime(time);
