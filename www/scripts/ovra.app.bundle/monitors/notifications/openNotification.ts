@@ -34,6 +34,9 @@ const PATIENCE_WITH_SILENT = 5000;
 /** Milliseconds that a pause may last before the user has turned to something else, and an event would come as a surprise. */
 const LONGEST_PAUSE = 180_000;
 
+/** Milliseconds after which an event on the live page would pass for what happens there now. Clocks may differ by some minutes. */
+const NEWS_TIME = 600_000;
+
 /** The id of the notice that an event could not be opened. */
 const FAILURE = 'unopenedEvent';
 
@@ -45,11 +48,15 @@ let question: MessageDialogData | undefined;
 /**
  * Opens the event of which a notification tells, which the user has asked for. That may have started the application, or
  * woken it up: it waits until the event can be shown, unless the user goes elsewhere. Only the latest one waits. After a long
- * pause the event is only offered.
+ * pause the event is only offered, and so is one of long ago.
  *
  * @param service the web service that has sent it, once the user has said so
+ * @param isDated whether the user has read when it was
  */
-export function openNotification(notification: Notification, service?: KZWEB2.Service): void {
+export function openNotification(
+  notification: Notification,
+  { service, isDated = false }: { service?: KZWEB2.Service; isDated?: boolean } = {},
+): void {
   noteOutsideActivity();
   ApplicationActions.deleteSnackbar(FAILURE); // it would be read as being about this event
   if (question && ApplicationStore.getMessageDialogData() === question)
@@ -80,7 +87,9 @@ export function openNotification(notification: Notification, service?: KZWEB2.Se
     }
     if (pausedSince !== undefined && steadyNow() - pausedSince > LONGEST_PAUSE) {
       end();
-      return offerEvent(notification, 'old', () => openNotification(notification, service));
+      return offerEvent(notification, 'old', () =>
+        openNotification(notification, { service, isDated: true }),
+      );
     }
     pausedSince = undefined;
     if (hasUserLeft()) return end();
@@ -95,11 +104,15 @@ export function openNotification(notification: Notification, service?: KZWEB2.Se
     // Where only what it shows is out of reach, the live page tells so, and brings it as soon as it can.
     if ('event' in found && (isReady(found) || rest <= 0)) {
       end();
-      show(found, notification.time);
+      const open = () => show(found, notification.time);
+      if (isDated || !isLongAgo(notification)) open();
+      else offerEvent(notification, 'old', open);
     } else if (found.kind === 'several' || (senders.length > 0 && rest <= 0)) {
       if (ApplicationStore.getMessageDialogData()) return; // the user is answering something else
       end();
-      question = askForSender(senders, (chosen) => openNotification(notification, chosen));
+      question = askForSender(senders, (chosen) =>
+        openNotification(notification, { service: chosen, isDated }),
+      );
     } else if (found.kind === 'unknown' || rest <= 0) {
       end();
       ApplicationActions.setSnackbar({ id: FAILURE, message: KZ._('This event could not be opened.') });
@@ -129,6 +142,10 @@ export function openNotification(notification: Notification, service?: KZWEB2.Se
   if (signal.aborted) cleanUp();
   else signal.addEventListener('abort', cleanUp, { once: true });
 }
+
+/** The page of a rule's event says itself when that was. */
+export const isLongAgo = ({ kind, time }: Notification): boolean =>
+  kind === 'link' && Date.now() - time.getTime() > NEWS_TIME;
 
 /** Has the user say which web service has sent a notification. */
 function askForSender(

@@ -221,7 +221,7 @@ test('sightings by one camera make a card for each person and each rule, and one
 });
 
 /** Taps the notification of a link, to whose profile the user has subscribed, while no recorder is in reach. */
-async function tapInDeadSpot() {
+async function tapInDeadSpot(minutesAgo = 5) {
   forgetRun();
   stopTimers();
   const { server } = connectRecorder(Permission.live.eventMonitor);
@@ -237,7 +237,7 @@ async function tapInDeadSpot() {
   ApplicationActions.changePage(PageTypes.configuration);
 
   ServiceActions.performAddressSelectionError(service, 'silent');
-  const time = '2026-03-01T10:00:00Z';
+  const time = new Date(Date.now() - minutesAgo * 60_000).toISOString();
   receiveNotification({ title: 'Gate', additionalData: { guid: 'motion', source_id: 5, time } });
   await pass(2);
   const found = { address: 'http://gate.example/', type: AddressType.external };
@@ -312,10 +312,24 @@ test('an event that was still on its way when the phone was put away is offered 
   listProfile();
   await pass(2);
   expect(getActiveProfile()).toBe(undefined);
-  expect(getCards()).toEqual([expect.stringMatching(/^Gate: .*2026.*\nMotion - Camera 5$/)]);
+  expect(getCards()).toEqual([expect.stringMatching(/^Gate: .*\d{4}.*\nMotion - Camera 5$/)]);
   tapOnCard('Apply');
   await pass(1);
   expect(getActiveProfile()).toBe('Night');
+});
+
+test('an event of weeks ago is offered with its date, and opened once the user has read that', async () => {
+  const { comeBack, listProfile } = await tapInDeadSpot(21 * 24 * 60);
+  comeBack();
+  listProfile();
+  await pass(2);
+  expect([getActiveProfile(), getCards()]).toEqual([
+    undefined,
+    [expect.stringMatching(/^Gate: .*\d{4}.*\nMotion - Camera 5$/)],
+  ]);
+  tapOnCard('Apply');
+  await pass(1);
+  expect([getActiveProfile(), getCards()]).toEqual(['Night', []]);
 });
 
 test('whatever arrives is shown before the event that is on its way', async () => {

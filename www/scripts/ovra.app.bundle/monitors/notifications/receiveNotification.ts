@@ -7,7 +7,7 @@ import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { getEventPart } from '../../stores/eventMonitoring/events';
 import { isToldBy } from '../../utils/eventMonitoring/EventChecks';
 import { offerEvent } from './notificationCards';
-import { openNotification } from './openNotification';
+import { isLongAgo, openNotification } from './openNotification';
 import { type Notification, readNotification } from './readNotification';
 
 // What a notification holds is no business of the log.
@@ -51,5 +51,8 @@ function announceIfMissed(notification: Notification, event: KZWEB2.EventMonitor
   }, PATIENCE);
 }
 
-const announce = (notification: Notification) =>
-  offerEvent(notification, 'new', () => openNotification(notification));
+/** A phone that was switched off gets late what has happened meanwhile. */
+function announce(notification: Notification): void {
+  const isDated = isLongAgo(notification);
+  offerEvent(notification, isDated ? 'old' : 'new', () => openNotification(notification, { isDated }));
+}
