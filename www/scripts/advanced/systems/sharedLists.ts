@@ -12,7 +12,7 @@ import { isSameArrangement } from '../core/isSameArrangement';
 import { isSameMap } from '../core/isSameMap';
 import { ownId } from '../core/ownId';
 import type { SystemRecord } from '../core/records';
-import { viewKeyOf } from '../core/viewKeyOf';
+import { tellApart, viewKeyOf } from '../core/viewKeyOf';
 import { getLoadedServers, getLoadedSystems } from '../state/queries';
 import { type SharedList, state } from '../state/state';
 import { groupKeyOf } from './groupKeyOf';
@@ -49,6 +49,7 @@ export function keepSharedLists(service: Service): void {
       service.getViews((status, views, listed) => {
         const isWhole = servers.length === getLoadedServers().length;
         if (listed) folders = join(isWhole ? [] : folders, identify(listed), ({ id }) => `${id}`);
+        tellApart(views ?? []);
         callback(status, views);
       }, servers);
     },

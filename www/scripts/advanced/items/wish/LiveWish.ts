@@ -6,6 +6,7 @@ import { publish, subscribe } from '../../core/bus';
 import type { MessageArguments, PanelIndex } from '../../core/messages';
 import { OwnWork } from '../../core/OwnWork';
 import { mode } from '../../core/types';
+import { viewKeyOf } from '../../core/viewKeyOf';
 import { getSystem } from '../../state/queries';
 import { type AwaitedItem, state } from '../../state/state';
 import { followProgress, progressOf } from '../../systems/connectSystem';
@@ -132,7 +133,8 @@ class LiveWish {
     const { view: named } = awaited;
     const before = named ?? state.shownView;
     const listed = before && (named ? findNamed : findListed)(before);
-    if (!listed || listed === 'several' || (!named && isSameContent(before, listed))) return;
+    if (!listed || listed === 'several') return;
+    if (!named && isSameContent(before, listed) && viewKeyOf(before) === viewKeyOf(listed)) return;
     const { layout, zoomedPanel, items } = currentPanelItems;
     if (named && !(named.layoutInfo && isSameLayout(layout, layoutOf(listed)))) {
       this.show(listed, awaited.zoomedPanel ?? zoomedPanel);

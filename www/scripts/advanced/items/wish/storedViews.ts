@@ -24,8 +24,11 @@ export const listPanels = ({ items }: View): ViewSlotItem[] =>
  * One without an id, such as that of an address, may have its name in common with those of other systems.
  */
 export function findListed(view: View): View | undefined {
-  const same = state.views.find((listed) => viewKeyOf(listed) === viewKeyOf(view));
-  return same ?? (view.id ? state.views.find((listed) => isSameArrangement(listed, view)) : undefined);
+  const hasKey = (listed: View) => viewKeyOf(listed) === viewKeyOf(view);
+  const alike = state.views.filter((listed) => isSameArrangement(listed, view));
+  // Views that are named alike may have changed places in the list, and with them their keys.
+  const same = alike.filter((listed) => isSameContent(listed, view));
+  return same.find(hasKey) ?? same[0] ?? state.views.find(hasKey) ?? (view.id ? alike[0] : undefined);
 }
 
 /**
