@@ -16,7 +16,7 @@ type EncryptedSecret = { vector: Uint8Array<ArrayBuffer>; content: ArrayBuffer }
  * @param name of the database: applications of one origin each have their own
  */
 export function findBrowserCredentials(name = DATABASE): CredentialStorage | undefined {
-  if (!crypto.subtle || !globalThis.indexedDB || isStorageForbidden()) return undefined;
+  if (!crypto.subtle || !mayStore()) return undefined;
   const write = (work: (secrets: IDBObjectStore) => IDBRequest): Promise<void> =>
     withDatabase(name, (database) => change(database, SECRETS, (secrets) => answerTo(work(secrets))));
   return {
@@ -38,12 +38,12 @@ export function findBrowserCredentials(name = DATABASE): CredentialStorage | und
   };
 }
 
-/** The browser then has a database all the same, which never opens. Only reading the other storage tells that at once. */
-function isStorageForbidden(): boolean {
+/** Where storing is forbidden, there may be a database all the same, which never opens. Only the other storage tells that at once. */
+function mayStore(): boolean {
   try {
-    return !globalThis.localStorage;
+    return Boolean(globalThis.indexedDB && globalThis.localStorage);
   } catch {
-    return true;
+    return false;
   }
 }
 
