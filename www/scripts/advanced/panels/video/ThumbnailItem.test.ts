@@ -42,13 +42,17 @@ test('a frame of a thumbnail search keeps its shape above its bar, also when the
   await demo.release(urls.thumbnail);
 
   const canvas = node.querySelector('canvas') as HTMLCanvasElement;
-  const bar = node.querySelector('.thumbnailOsdContainer') as HTMLElement;
-  // The camera is wide, so the panel has room above and below its picture.
+  /** Where the picture begins and ends in the canvas, and whose it is. */
   const seen = () => {
-    const pixels = canvas.getContext('2d')?.getImageData(0, 38, 400, 225 - bar.offsetHeight);
-    return pixels && readFrameOwner(pixels).camera;
+    const context = canvas.getContext('2d');
+    const { data = [] } = context?.getImageData(200, 0, 1, 300) ?? {};
+    const isDrawn = Array.from({ length: 300 }, (_, y) => (data[4 * y] ?? 0) > 0);
+    const [top, end] = [isDrawn.indexOf(true), isDrawn.lastIndexOf(true) + 1];
+    const pixels = end > top ? context?.getImageData(0, top, 400, end - top) : undefined;
+    return { top, end, camera: pixels && readFrameOwner(pixels).camera };
   };
-  await expect.poll(seen).toBe(9);
+  // The bar has 20 pixels of the panel's 300. In the rest, the wide picture lies in the middle.
+  await expect.poll(seen).toEqual({ top: 27, end: 253, camera: 9 });
   const [request] = await demo.requests(urls.thumbnail);
   expect(Object.fromEntries(request?.query ?? [])).toMatchObject({ frame: '0', w: '200', h: '113' });
 

@@ -95,11 +95,9 @@ export class ThumbnailItem implements ShownItem {
     Object.assign(canvas, { width: width * devicePixelRatio, height: height * devicePixelRatio });
     const bar = node.querySelector<HTMLElement>('.thumbnailOsdContainer');
     if (!this.#picture || !bar) return;
-    // The picture is as wide as the bar, and gives up the height of that.
-    const place = fitInto(trueShape(this.#picture, item.camera?.resolution), this.#size);
-    const shownWidth = Math.max(1, place.x > 0 ? place.width : bar.offsetWidth);
-    const shownHeight = Math.max(1, place.height - bar.offsetHeight);
+    const room = { width, height: height - bar.offsetHeight };
+    const place = fitInto(trueShape(this.#picture, item.camera?.resolution), room);
     this.#context?.scale(devicePixelRatio, devicePixelRatio);
-    this.#context?.drawImage(this.#picture, place.x, place.y, shownWidth, shownHeight);
+    this.#context?.drawImage(this.#picture, place.x, place.y, place.width, place.height);
   }
 }
