@@ -174,11 +174,9 @@ export function withHeldEvents(
     const part = getEventPart(each.event);
     if (!part || held === 'none') return false;
     if (held === 'all') return waiting.has(each);
-    const isActive = isAmong(active, each.event);
-    if (held === 'sounds' && part === 'sound')
-      return (waiting.has(each) || isActive) && !isAmong(shown, each.event);
-    const isLeft = each.endsAt === Number.POSITIVE_INFINITY && waiting.has(each);
-    return isLeft && !isActive && active[part].kind === 'event';
+    const isNext = (waiting.has(each) || isAmong(active, each.event)) && !isAmong(shown, each.event);
+    const isLeft = each.endsAt === Number.POSITIVE_INFINITY && active[part].kind === 'event';
+    return isNext && (isLeft || (held === 'sounds' && part === 'sound'));
   };
   return withHeldEnds(occurrences, isHeld);
 }

@@ -335,12 +335,12 @@ test('where no list tells of them, events that come together are seen one after 
 });
 
 test.each([true, false])(
-  'events behind a sent view are seen one after the other, each for its full time (with a list: %s)',
+  'events behind a sent view are seen one after the other, however long somebody zooms at the first (with a list: %s)',
   async (keepsList) => {
     const links = Object.fromEntries(
       ['1', '2', '3'].map((value) => [value, { target: Video, value, timeout: 10 }]),
     );
-    const { run } = connect({ Night: links }, keepsList);
+    const { run, camera } = connect({ Night: links }, keepsList);
     run('Night');
     ApplicationActions.changePage(PageTypes.videoPush);
     for (const guid of ['1', '2', '3']) {
@@ -348,13 +348,17 @@ test.each([true, false])(
       await pass(30_000);
     }
     ApplicationActions.changePage(PageTypes.live);
-    const seen = [];
-    for (let time = 0; time < 4; time++) {
+    await pass();
+    PanelActions.setFocusCamera({ groupId: 'live', camera: camera(3), slot: 0 });
+    for (let time = 0; time < 5; time++) await pass(9000);
+    const seen = getLiveCameras();
+    PanelActions.setFocusCamera({ groupId: 'live' });
+    for (let time = 0; time < 3; time++) {
       await pass(9000);
-      seen.push(getLiveCameras()[0]);
+      seen.push(...getLiveCameras());
       await pass(2000);
     }
-    expect(seen).toEqual(['Camera 3', 'Camera 2', 'Camera 1', undefined]);
+    expect(seen).toEqual(['Camera 3', 'Camera 2', 'Camera 1']);
   },
 );
 
