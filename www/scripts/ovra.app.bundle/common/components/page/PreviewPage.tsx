@@ -11,16 +11,24 @@ type PreviewPageProps = BasePageProps & {
   isPreviewShared?: boolean;
 };
 
+/** A soft keyboard takes from the room, but turns no page. */
+type Measured = { room: Size; isUpright: boolean };
+
+const UNMEASURED: Measured = { room: { width: 0, height: 0 }, isUpright: true };
+
+const sizeOf = ({ clientWidth: width, clientHeight: height }: Element): Size => ({ width, height });
+
 /** A page with a preview: above its content in portrait, at the left in landscape. */
 export function PreviewPage({ preview, isPreviewShared, children, ...frame }: PreviewPageProps) {
   const container = useRef<HTMLDivElement>(null);
-  const [size, setSize] = useState<Size>({ width: 0, height: 0 });
-  const isMeasured = size.width > 0 && size.height > 0;
+  const [{ room, isUpright }, setMeasured] = useState<Measured>(UNMEASURED);
+  const isMeasured = room.width > 0 && room.height > 0;
 
   useLayoutEffect(() => {
     const element = container.current;
-    if (!element) return;
-    const measure = () => setSize({ width: element.clientWidth, height: element.clientHeight });
+    const page = element?.closest('main');
+    if (!element || !page) return;
+    const measure = () => setMeasured({ room: sizeOf(element), isUpright: isPortrait(sizeOf(page)) });
     measure();
     const observer = new ResizeObserver(measure);
     observer.observe(element);
@@ -29,8 +37,10 @@ export function PreviewPage({ preview, isPreviewShared, children, ...frame }: Pr
 
   return (
     <BasePage {...frame}>
-      <div ref={container} className={styles.container} data-portrait={isPortrait(size) || undefined}>
-        <div className={styles.preview}>{isMeasured && preview(getPreviewBounds(size, isPreviewShared))}</div>
+      <div ref={container} className={styles.container} data-portrait={isUpright || undefined}>
+        <div className={styles.preview}>
+          {isMeasured && preview(getPreviewBounds(room, isUpright, isPreviewShared))}
+        </div>
         <div className={styles.content}>
           <Scrollbars className={styles.scroller}>{children}</Scrollbars>
         </div>

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { getPreviewBounds, getVideoDimensions } from './previewBounds';
+import { getPreviewBounds, getVideoDimensions, isPortrait } from './previewBounds';
 
 const HD = { width: 1920, height: 1080 };
 const unknown = { width: null, height: null };
@@ -20,7 +20,7 @@ test.each([
   { page: 'an upright tablet, with several cameras', size: [768, 950], isShared: true, video: [768, 576] },
   { page: 'an upright phone, with several cameras', size: [390, 800], isShared: true, video: [373, 280] },
 ])('on $page the video measures $video', ({ size: [width = 0, height = 0], isShared, resolution, video }) => {
-  const bounds = getPreviewBounds({ width, height }, isShared);
+  const bounds = getPreviewBounds({ width, height }, isPortrait({ width, height }), isShared);
   const dimensions = getVideoDimensions(bounds, resolution ?? { width: 4, height: 3 });
   expect([dimensions.width, dimensions.height].map(Math.round)).toEqual(video);
 });

@@ -17,15 +17,15 @@ const LANDSCAPE_MIN_WIDTH = 480;
 export const isPortrait = ({ width, height }: Size): boolean => height > width || width < LANDSCAPE_MIN_WIDTH;
 
 /**
- * The largest size that a preview may have on a page: above the rest of it, or beside.
+ * The largest size that a preview may have in the room of a page: above the rest of it, or beside.
  *
  * @param isShared whether several cameras may share it. An upright tablet has more room for them, a phone doesn't.
  */
-export function getPreviewBounds(page: Size, isShared = false): Size {
-  if (!isPortrait(page))
-    return { width: page.width * LANDSCAPE_PREVIEW_MAX_WIDTH_RATIO, height: page.height };
-  if (isShared && page.width >= LANDSCAPE_MIN_WIDTH) return getPageVideoContentSize(page);
-  return { width: page.width, height: page.height * PORTRAIT_PREVIEW_MAX_HEIGHT_RATIO };
+export function getPreviewBounds(room: Size, isUpright: boolean, isShared = false): Size {
+  const { width, height } = room;
+  if (!isUpright) return { width: width * LANDSCAPE_PREVIEW_MAX_WIDTH_RATIO, height };
+  if (isShared && width >= LANDSCAPE_MIN_WIDTH) return getPageVideoContentSize(room);
+  return { width, height: height * PORTRAIT_PREVIEW_MAX_HEIGHT_RATIO };
 }
 
 /** The largest size within the bounds that has the proportions of the camera's picture. */
