@@ -1,6 +1,7 @@
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { openClient } from './openClient';
+import { COUNT_KEPT } from './stored';
 import {
   askForPassword,
   configuration,
@@ -94,6 +95,7 @@ test('a vault that opens late costs no log-in, whatever is typed meanwhile', asy
   await askForPassword(page, first);
   await typeLogin(page, 'operator', 'pä ss&1');
   await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+  await expect.poll(() => page.evaluate(COUNT_KEPT)).toBe(1);
 
   await page.addInitScript(`
     const open = indexedDB.open.bind(indexedDB);
@@ -109,6 +111,7 @@ test('a vault that opens late costs no log-in, whatever is typed meanwhile', asy
   const both = ['North Gate', 'North Gate 2'];
   await page.evaluate('isVaultThere = true');
   await expect.poll(() => listLoaded(page), { timeout: 20_000 }).toEqual(both);
+  await expect.poll(() => page.evaluate(COUNT_KEPT)).toBe(2);
 
   await page.reload(); // the vault is silent again, and stays so until this visit is over
   await listIds(page);

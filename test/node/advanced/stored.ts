@@ -1,3 +1,17 @@
+/** How many log-ins the page keeps in its encrypted database. That takes it a moment longer than a log-in. */
+export const COUNT_KEPT = `(async () => {
+  const known = await indexedDB.databases();
+  if (!known.some(({ name }) => name === 'systemTokens')) return 0; // asking for it would create it
+  const read = (request) => new Promise((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = reject;
+  });
+  const database = await read(indexedDB.open('systemTokens'));
+  const count = await read(database.transaction('secrets').objectStore('secrets').count());
+  database.close();
+  return count;
+})()`;
+
 /** All that the page has stored in the open, as one text: local storage, and every database but the encrypted one. */
 export const STORED = `(async () => {
   const read = (request) => new Promise((resolve, reject) => {
