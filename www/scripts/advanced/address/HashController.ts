@@ -11,8 +11,8 @@ export class HashController {
   readonly #screen = new CurrentScreen(() => this.#writeSoon());
   /** What stands in the address, as far as we know: anything else there is the user's. */
   #hash = location.hash;
-  /** What was last written there of live video or a search. */
-  #written: Screen | undefined;
+  /** What was last written there of each mode. */
+  readonly #written = new Map<Screen['mode'], Screen>();
   /** Nothing is written before the address has been read. */
   #urlHashParsed = false;
   #isReading = false;
@@ -61,8 +61,8 @@ export class HashController {
   #updateHash(): void {
     const shown = this.#screen.describe();
     if (!this.#urlHashParsed || !shown || location.hash !== this.#hash) return;
-    const screen = withSerials(this.#restore?.complete(shown) ?? shown, this.#written);
-    if (screen.mode !== 'configuration') this.#written = screen;
+    const screen = withSerials(this.#restore?.complete(shown) ?? shown, this.#written.get(shown.mode));
+    this.#written.set(screen.mode, screen);
     const hash = `#${writeAddress(screen)}`;
     if (hash === this.#hash) return;
     try {
