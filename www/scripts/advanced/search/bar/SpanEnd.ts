@@ -46,6 +46,9 @@ export class SpanEnd {
     const last = new Moment(latest, this.#shown.clock);
     this.date.max = last.fields.date;
     const chosen = this.read();
-    if (chosen && chosen.instant > last.instant) this.show(last);
+    if (!chosen || chosen.instant <= last.instant) return;
+    // In the first of two hours that read alike, the second one lies ahead.
+    const first = Moment.pick(chosen.fields, chosen.clock);
+    this.show(first && first.instant <= last.instant ? first : last);
   }
 }

@@ -1,7 +1,7 @@
 import '../../../../css/advanced/search.css';
 import { Clock, deviceClock } from '@brinmoor/recordings';
 import { render } from 'lit-html';
-import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { setTimeZone } from '../../../../../test/browser/setTimeZone';
 import type * as KZWEB2 from '../../../api-v2';
@@ -130,6 +130,17 @@ test('a span that somebody types has both of the hours that read alike', async (
   await setSpan('01:00', '01:45', '2025-10-26');
   await searchButton.click();
   expect(seen[1]?.slice(4, 6)).toEqual([new Date('2025-10-25T23:00Z'), new Date('2025-10-25T23:45Z')]);
+});
+
+test('in the first of two hours that read alike, a span that somebody types ends in that one', async () => {
+  await setTimeZone('Europe/Berlin');
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2025-10-26T00:40Z') });
+  onTestFinished(() => void vi.useRealTimers());
+  choose();
+  const seen = record('retrieveSearchMetadata');
+  await setSpan('01:30', '02:20', '2025-10-26');
+  await searchButton.click();
+  expect(seen[0]?.slice(4, 6)).toEqual([new Date('2025-10-25T23:30Z'), new Date('2025-10-26T00:20Z')]);
 });
 
 test('by the clock of the next recorder, what was searched keeps its instant, and what was typed its digits', async () => {
