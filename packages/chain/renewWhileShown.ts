@@ -13,14 +13,15 @@ const PRESENT = 1000;
 /** Milliseconds between two looks at how old the lists are. */
 const PERIOD = 5000;
 
-/**
- * How many times as long as the last renewals have taken nothing is renewed after them: over a narrow road, they would leave no room
- * for what the user asks for.
- */
+/** How many times as long as a renewal the rest after it is, and how many milliseconds at most. */
 const REST = 9;
+const LONGEST_REST = 300_000;
 
-/** How many looks are left out for that at most. That takes five minutes. */
-const LONGEST_REST = 60;
+/**
+ * For how many milliseconds nothing is renewed after a renewal that has taken so many: over a narrow road, there would be no room for
+ * what the user asks for.
+ */
+export const getRestAfter = (taken: number): number => Math.min(REST * taken, LONGEST_REST);
 
 /** To prepare hundreds of questions takes longer than a frame. So many are asked in one task. */
 const AT_ONCE = 20;
@@ -48,7 +49,7 @@ export function renewWhileShown(getLists: () => readonly ShownList[]): () => voi
       const end = listing.beginRenewal();
       const rest = (hasCome: boolean) => {
         if (!hasCome) return; // whoever answers nothing takes no room, either
-        nextLook = Math.max(nextLook, looks + Math.min(REST * (looks - begunAt), LONGEST_REST));
+        nextLook = Math.max(nextLook, looks + getRestAfter((looks - begunAt) * PERIOD) / PERIOD);
       };
       void askAs({ rank: 'renewal' }, renew).finally(end).then(rest);
     }

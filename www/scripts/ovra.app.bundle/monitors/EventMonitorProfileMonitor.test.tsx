@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { resultsOf } from '../../../../test/browser/answerOf';
 import { calmDown, connectSite } from '../../../../test/browser/connectedSite';
 import { serverNamed } from '../../../../test/browser/knownRecorders';
 import { render } from '../../../../test/browser/render';
@@ -51,4 +52,32 @@ test('the profiles are asked for while one is active, but not by a session that 
   await calmDown();
   expect(await countLists()).toBe(0);
   expect(EventMonitoringStore.getActiveProfile()?.name).toBe(profile.name);
+});
+
+test('a recorder that takes long to list its profiles is asked once at a time, and left alone for a while then', async () => {
+  const { demo } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
+  render(<EventMonitorProfileMonitor />);
+  const [profile] = EventMonitoringStore.getProfiles();
+  if (!profile) throw new Error('The depot has profiles.');
+  EventMonitoringActions.setActiveProfile(profile);
+  await calmDown();
+  await demo.forgetRequests();
+  await demo.hold(urls.eventMonitoring);
+  const pass = async (rounds: number) => {
+    await vi.advanceTimersByTimeAsync(rounds * UxConstants.interval.slow);
+    await calmDown();
+  };
+  const countLists = async () => (await demo.requests(urls.eventMonitoring)).length;
+  await pass(1);
+  await expect.poll(countLists).toBe(1);
+  await pass(3);
+  expect(await countLists()).toBe(1);
+  await demo.release(urls.eventMonitoring);
+  const depot = serverNamed('Harbour Depot');
+  await resultsOf((callback) => depot.service.getEventMonitorProfiles(callback, [depot])); // answered after that of the monitor
+  await demo.forgetRequests();
+  await pass(8);
+  expect(await countLists()).toBe(0);
+  await pass(4);
+  await expect.poll(countLists).toBe(1);
 });
