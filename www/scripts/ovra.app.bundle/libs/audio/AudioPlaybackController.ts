@@ -10,9 +10,9 @@ import { audioOutput } from './audioOutput';
 
 /**
  * `hidden`: nobody sees the page. `talking`: the microphone would hear the speaker. `standing`: the search doesn't play.
- * `refreshing`: a new log-in is being made.
+ * `refreshing`: a new log-in is being made. `idle`: live video has stopped as well, since nobody has touched the device for long.
  */
-export type PauseReason = 'hidden' | 'talking' | 'standing' | 'refreshing';
+export type PauseReason = 'hidden' | 'talking' | 'standing' | 'refreshing' | 'idle';
 
 export type PlaybackReport =
   | { kind: 'lock'; isLocked: boolean }

@@ -109,6 +109,17 @@ test('sound that somebody else has ended comes back, since the page still wants 
   expect(await takeCalls()).toEqual(['stop', 'Gate']);
 });
 
+test('sound stops with the video when nobody has touched the device for long, and comes back with it', async () => {
+  listenTo(gate);
+  await takeCalls();
+  const isHeardWhile = async (isHeld: boolean) => {
+    PanelActions.holdPlayback(isHeld);
+    await takeCalls();
+    return AudioPlaybackController.isActive();
+  };
+  expect([await isHeardWhile(true), await isHeardWhile(false)]).toEqual([false, true]);
+});
+
 test('a page that plays sound of its own keeps it', async () => {
   listenTo(gate);
   await takeCalls();

@@ -1,7 +1,7 @@
 import type * as KZWEB2 from '../../../api-v2';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
-import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
+import { AudioPlaybackController, type PauseReason } from '../../libs/audio/AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
 import { isUntouched } from '../../libs/device/isUntouched';
 import { followStores } from '../../libs/followStores';
@@ -17,6 +17,9 @@ const isSame = (one: KZWEB2.AudioDevice | undefined, other: KZWEB2.AudioDevice |
   one?.frequency === other?.frequency &&
   (one && getAudioDeviceKey(one)) === (other && getAudioDeviceKey(other));
 
+const pauseWhile = (reason: PauseReason, isPaused: boolean) =>
+  isPaused ? AudioPlaybackController.pause(reason) : AudioPlaybackController.resume(reason);
+
 /**
  * Plays the live audio input of the page on screen. The search page plays the sound of its recordings by itself, and nothing
  * live beside them.
@@ -29,7 +32,7 @@ export class PanelAudioManager {
     ApplicationStore.listen(() => this.#followPage()),
     followStores(() => {
       APIFetchStore.getState(); // also while nothing is heard
-      this.#followConnection();
+      this.#followPauses();
     }),
     PanelStore.listen(() => {
       // Browsers allow sound in the very call of a tap, and not a moment later.
@@ -43,11 +46,10 @@ export class PanelAudioManager {
     clearTimeout(this.#timer);
   }
 
-  #followConnection(): void {
+  #followPauses(): void {
     const device = this.#request?.source.device;
-    if (device && APIFetchStore.isRefreshing(getServerKey(device.server)))
-      AudioPlaybackController.pause('refreshing');
-    else AudioPlaybackController.resume('refreshing');
+    pauseWhile('refreshing', device !== undefined && APIFetchStore.isRefreshing(getServerKey(device.server)));
+    pauseWhile('idle', PanelStore.getState().isHeld);
   }
 
   #followPage(): void {
@@ -81,7 +83,7 @@ export class PanelAudioManager {
     const isMissing = !isPlaying && device !== undefined && AudioPlaybackController.canPlay(device);
     if (isSame(device, former?.source.device) && !isMissing) return;
     this.#request = device && new AudioRequest(new AudioRequestSource(device));
-    this.#followConnection();
+    this.#followPauses();
     if (this.#request) {
       HostDeviceActions.audioPlaybackActive({ active: true, request: this.#request });
     } else if (isPlaying) {
