@@ -10,7 +10,7 @@ import { announceLogout } from './farewells';
 import { type Renewal, reportList } from './listings';
 import { unlessSessionChanged } from './outdatedCalls';
 import { stopMoves } from './ptzMoves';
-import { allowLoginAgain, forgetRefusal, sendUnlessRefused } from './refusedLogins';
+import { allowLoginAgain, sendUnlessRefused } from './refusedLogins';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('ServerActions');
@@ -62,7 +62,7 @@ class ServerActionSet {
    * connected as it was. A log-in that was refused meanwhile says nothing of its password.
    */
   dropServer(server: KZWEB2.Server) {
-    forgetRefusal(server);
+    allowLoginAgain(server);
     return server;
   }
 

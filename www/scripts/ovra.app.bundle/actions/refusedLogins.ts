@@ -7,7 +7,6 @@ import { addFarewell } from './farewells';
 import { tryOnceMore } from './lookFor';
 import { watchUse } from './outdatedCalls';
 import { isRightService } from './proofs';
-import { findSharedLogin, forgetSharedLogins, type Login } from './SharedLogin';
 
 /**
  * Milliseconds that a log-in waits for the same one that is under way. One that a dead spot has swallowed fails only
@@ -15,13 +14,10 @@ import { findSharedLogin, forgetSharedLogins, type Login } from './SharedLogin';
  */
 const PATIENCE = 5000;
 
+type Login = { username: string; password: string };
 type Attempt =
   | { state: 'underWay'; login: Login; outcome: Promise<KZWEB2.ResponseStatus> }
-  | { state: 'refused'; login: Login; status: KZWEB2.ResponseStatus }
-  /** Other recorders have refused the same log-in, and so this one wasn't asked. */
-  | { state: 'spared'; login: Login; status: KZWEB2.ResponseStatus }
-  /** The user wants it tried, whatever other recorders have said. */
-  | { state: 'wished' };
+  | { state: 'refused'; login: Login; status: KZWEB2.ResponseStatus };
 
 /** What a web service and its recorders have refused in this run, or may be about to. */
 const attempts = new WeakMap<KZWEB2.Service, Map<Peer, Attempt>>();
@@ -38,12 +34,9 @@ function attemptsAround(peer: Peer): Map<Peer, Attempt> {
 /** Tells of each refusal, and when it doesn't count any more. */
 const signal = createSignal();
 
-const statusOf = (attempt?: Attempt) =>
-  attempt?.state === 'refused' || attempt?.state === 'spared' ? attempt.status : undefined;
-
 function note(peer: Peer, attempt?: Attempt): void {
   const known = attemptsAround(peer);
-  const isNews = statusOf(known.get(peer)) !== statusOf(attempt);
+  const isNews = [known.get(peer), attempt].some((each) => each?.state === 'refused');
   if (attempt) known.set(peer, attempt);
   else known.delete(peer);
   if (isNews) signal.announce();
@@ -58,18 +51,11 @@ export const isRefusal = (status?: KZWEB2.ResponseStatus): boolean =>
 /** The refusal that holds back the log-in to a web service or a recorder, if there is one. */
 export function getRefusal(peer: Peer): KZWEB2.ResponseStatus | undefined {
   signal.noteRead();
-  return statusOf(attemptsAround(peer).get(peer));
+  const attempt = attemptsAround(peer).get(peer);
+  return attempt?.state === 'refused' ? attempt.status : undefined;
 }
 
 export const hasRefusedLogin = (peer: Peer): boolean => getRefusal(peer) !== undefined;
-
-/** The milliseconds after which a recorder may be asked that was spared a log-in which others have refused. */
-export function getSparedTime(server: KZWEB2.Server): number | undefined {
-  const attempt = attemptsAround(server).get(server);
-  if (attempt?.state !== 'spared') return undefined;
-  const hold = findSharedLogin(server.service, attempt.login).getHold();
-  return hold?.reason === 'refusal' ? hold.pause : 0;
-}
 
 /**
  * Sends a log-in to the right web service alone, and not if the same one was refused before: then that refusal is reported again.
@@ -85,8 +71,7 @@ export async function sendUnlessRefused(
   const isStillInUse = watchUse(peer);
   const findSame = () => {
     const attempt = attemptsAround(peer).get(peer);
-    const isSent = attempt?.state === 'underWay' || attempt?.state === 'refused';
-    return isSent && isEqual(attempt.login, login) ? attempt : undefined;
+    return isEqual(attempt?.login, login) ? attempt : undefined;
   };
   // That may take long, and others may want the same log-in meanwhile.
   const isFound = findSame() !== undefined || (await isRightService(serviceOf(peer)));
@@ -97,17 +82,7 @@ export async function sendUnlessRefused(
   } else if (!isFound) {
     report(silence);
   } else if (!earlier) {
-    const isWished = attemptsAround(peer).get(peer)?.state === 'wished';
-    const hold = isWished ? undefined : findShared(peer, login)?.getHold();
-    if (!hold) {
-      sendAndRemember(peer, login, send, report);
-    } else if (hold.reason === 'refusal') {
-      note(peer, { state: 'spared', login, status: hold.status });
-      report(hold.status);
-    } else {
-      await hold.trial;
-      if (isStillInUse()) return sendUnlessRefused(peer, login, send, report);
-    }
+    sendAndRemember(peer, login, send, report);
   } else {
     const status = await Promise.race([earlier.outcome, delay(PATIENCE)]);
     if (!isStillInUse()) return;
@@ -118,10 +93,6 @@ export async function sendUnlessRefused(
   }
 }
 
-/** What other recorders say to the same log-in. The web service itself has one of its own, and may keep those of recorders. */
-const findShared = (peer: Peer, login: Login) =>
-  peer instanceof KZWEB2.Server && login.username ? findSharedLogin(peer.service, login) : undefined;
-
 function sendAndRemember(
   peer: Peer,
   login: Login,
@@ -130,7 +101,6 @@ function sendAndRemember(
 ): void {
   const attempt: Attempt = { state: 'underWay', login, outcome: new Promise(send) };
   note(peer, attempt);
-  findShared(peer, login)?.follow(attempt.outcome);
   addFarewell('', attempt.outcome); // what it opens after the page has gone, nobody would end
   attempt.outcome.then((status) => {
     if (attemptsAround(peer).get(peer) === attempt) {
@@ -147,10 +117,9 @@ export const forgetRefusal = (peer: Peer): void => note(peer);
 
 /** For when the user saves a log-in or asks to connect. What is done to a web service counts for its recorders too. */
 export function allowLoginAgain(peer: Peer): void {
-  if (peer instanceof KZWEB2.Server) note(peer, { state: 'wished' });
+  if (peer instanceof KZWEB2.Server) forgetRefusal(peer);
   else {
     attempts.delete(peer);
-    forgetSharedLogins(peer);
     signal.announce();
   }
 }

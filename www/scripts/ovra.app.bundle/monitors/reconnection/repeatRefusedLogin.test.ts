@@ -1,10 +1,9 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { calmDown, nextTurn } from '../../../../../test/browser/connectedSite';
 import { startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { auth, serverDefaults } from '../../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
-import { stopLongTimers } from '../../../../../test/browser/stopLongTimers';
 import { stopPolls } from '../../../../../test/browser/stopPolls';
 import { urls } from '../../../api-v2/head/urls';
 import { getServerStatus } from '../../stores/aggregators/Server';
@@ -17,11 +16,37 @@ import { ConnectionText } from '../../types/ConnectionTypes';
 
 const LOGIN = { path: urls.auth, method: 'POST' };
 const REFUSAL = { body: { success: false, errorText: 'Invalid user name or password' } };
+const MINUTE = 60_000;
 
 const getStates = () => [
   ...ServiceStore.getServices().map(getServiceStatus),
   ...ServerStore.getServers().map((server) => ConnectionText[getServerStatus(server)]),
 ];
+
+/** Lets what is to happen in a minute or later wait until the returned function is called, which says in how many minutes it was due. */
+function stopLongTimers(): () => number | undefined {
+  const { setTimeout, clearTimeout } = window;
+  const waiting = new Map<number, { run: () => void; delay: number }>();
+  const set = (run: () => void, delay = 0) => {
+    const timer = setTimeout(delay < MINUTE ? run : () => undefined, delay);
+    if (delay >= MINUTE) waiting.set(timer, { run, delay });
+    return timer;
+  };
+  const clear = (timer?: number) => {
+    if (timer !== undefined) waiting.delete(timer);
+    clearTimeout(timer);
+  };
+  Object.assign(window, { setTimeout: set, clearTimeout: clear });
+  onTestFinished(() => void Object.assign(window, { setTimeout, clearTimeout }));
+  return () => {
+    const [next] = waiting;
+    if (!next) return undefined;
+    const [timer, { run, delay }] = next;
+    clear(timer);
+    run();
+    return delay / MINUTE;
+  };
+}
 
 async function startSite({ isKnown = true } = {}) {
   stopPolls();

@@ -1,12 +1,11 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { awaitRecorder } from '../../../api-v2/server/awaitRecorder';
 import { getRefusalReason } from '../../../api-v2/server/login';
-import { allowLoginAgain, getRefusal, getSparedTime, isRefusal } from '../../actions/refusedLogins';
+import { allowLoginAgain, getRefusal, isRefusal } from '../../actions/refusedLogins';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
-import ApplicationStore from '../../stores/ApplicationStore';
 import ServerStore from '../../stores/ServerStore';
 import StartupStore from '../../stores/StartupStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
@@ -18,13 +17,10 @@ import { announceAlerts } from './announceAlerts';
 export class RefusalManager {
   /** A password that is held back is reported with the status of its first refusal, and is no news. */
   readonly #known = new WeakSet<KZWEB2.ResponseStatus>();
-  /** The next tries of the recorders that were spared a log-in. */
-  readonly #tries = new Map<KZWEB2.Server, ReturnType<typeof setTimeout>>();
   readonly #unsubscribes = [
-    appFlux.listenTo(ServerActions.performLoginError, ({ server, status }) => {
-      this.#tell(status, server.service, server);
-      this.#planTry(server, status);
-    }),
+    appFlux.listenTo(ServerActions.performLoginError, ({ server, status }) =>
+      this.#tell(status, server.service, server),
+    ),
     appFlux.listenTo(ServiceActions.performExternalAuthLoginError, ({ service, status }) =>
       this.#tell(status, service),
     ),
@@ -32,21 +28,6 @@ export class RefusalManager {
 
   cleanup(): void {
     for (const unsubscribe of this.#unsubscribes) unsubscribe();
-    for (const timer of this.#tries.values()) clearTimeout(timer);
-  }
-
-  /** The recorder may have a password of its own, or the account was locked for a while. After a pause, all are tried anyway. */
-  #planTry(server: KZWEB2.Server, status?: KZWEB2.ResponseStatus): void {
-    clearTimeout(this.#tries.get(server));
-    this.#tries.delete(server);
-    const time = getSparedTime(server);
-    if (time === undefined || getRefusal(server) !== status) return;
-    const logIn = () => {
-      this.#tries.delete(server);
-      const isWanted = ServerStore.isEnabled(server) && getSparedTime(server) !== undefined;
-      if (isWanted && !ApplicationStore.isAppPaused()) ServerActions.performLogin(...createLogin(server));
-    };
-    this.#tries.set(server, setTimeout(logIn, time));
   }
 
   #tell(status: KZWEB2.ResponseStatus | undefined, service: KZWEB2.Service, server?: KZWEB2.Server): void {
