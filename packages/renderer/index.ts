@@ -17,5 +17,4 @@ export { PlaybackState } from './PlaybackState';
 export { type ROI, ROI_SCALING_MAX, ROI_SCALING_MIN } from './ROI';
 export type { SearchSourceRange, Source } from './Source';
 export { dimensions2Cif, transformOf } from './screen/geometry';
-export { endingWith } from './timing/endingWith';
 export { frameIntervalOf } from './timing/sourceTimes';

@@ -16,7 +16,7 @@ export type HandedFile = {
   message?: string;
 };
 
-/** Hands files to the user, all at once; nothing where none are wanted any more. Fails while others are on their way to them. */
+/** Hands files to the user, all at once. Fails while others are on their way to them. */
 export async function handOverFiles(
   files: readonly HandedFile[] | Promise<readonly HandedFile[]>,
 ): Promise<void> {
@@ -24,7 +24,6 @@ export async function handOverFiles(
   ApplicationActions.setSharingState(true); // the share sheet is no pause
   try {
     const handed = await files;
-    if (handed.length === 0) return;
     const message = handed.flatMap((file) => file.message ?? []).join('\n\n');
     await exportFiles(handed.map(toFile), message ? { message } : undefined);
   } finally {

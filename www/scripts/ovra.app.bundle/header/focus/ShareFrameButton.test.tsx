@@ -11,18 +11,6 @@ import CameraStore from '../../stores/CameraStore';
 import { Camera } from '../../types/Camera';
 import { ShareFrameButton } from './ShareFrameButton';
 
-const shareButton = page.getByRole('button', { name: 'Share Frame' });
-
-const findCamera = (wanted: string) =>
-  new Camera(CameraStore.getAllSourceCameras().find(({ name }) => name === wanted));
-
-/** A panel shows a camera's picture, which was taken in 2024. */
-function showPicture(item: Camera, width = 8): void {
-  PanelActions.setCamera({ id: 'live', slot: 0, camera: item });
-  const frame = { width, height: 8, drawOn() {}, moveTo() {} };
-  FrameActions.setFrame({ id: 'live', slot: 0, item, frame, time: new Date(2024, 2, 5) });
-}
-
 const makeView = (camera: KZWEB2.Camera) =>
   new Promise<KZWEB2.Camera | undefined>((resolve) =>
     camera.createDigitalPtzCamera((_status, view) => resolve(view), 'dewarp'),
@@ -40,48 +28,50 @@ test('the live picture that the user sees is shared, and with it one of the larg
   };
   render(<ShareFrameButton groupId="live" slot={0} />);
 
-  const share = async (item: Camera, width?: number) => {
-    showPicture(item, width);
+  /** What is shared of a camera whose picture was taken in 2024. */
+  const share = async (source: KZWEB2.Camera | undefined, width = 8) => {
+    const item = new Camera(source);
+    PanelActions.setCamera({ id: 'live', slot: 0, camera: item });
+    const frame = { width, height: 8, drawOn() {}, moveTo() {} };
+    FrameActions.setFrame({ id: 'live', slot: 0, item, frame, time: new Date(2024, 2, 5) });
     const before = shared.length;
-    await shareButton.click();
+    await page.getByRole('button', { name: 'Share Frame' }).click();
     await expect.poll(() => shared.length, { timeout: 10_000 }).toBe(before + 1);
     return shared.at(-1);
   };
-  const gate = findCamera('Main Gate');
+  const [gate, canteen] = ['Main Gate', 'Canteen'].map((wanted) =>
+    CameraStore.getAllSourceCameras().find(({ name }) => name === wanted),
+  );
   const year = `${new Date().getFullYear()}`;
   const seen = { year: '2024', width: 8 };
-  const whole = { year, width: gate.resolution().width ?? undefined };
+  const whole = { year, width: gate?.resolution?.width };
   expect(await share(gate)).toEqual([seen, whole]);
   expect(await share(gate, whole.width)).toEqual([{ ...whole, year: '2024' }]);
 
-  const view = await makeView(findCamera('Canteen').source as KZWEB2.Camera);
+  const view = canteen && (await makeView(canteen));
   await demo.forgetRequests();
-  expect(await share(new Camera(view))).toMatchObject([seen, { year }]);
+  expect(await share(view)).toMatchObject([seen, { year }]);
   expect((await demo.requests('video.web'))[0]?.query).toContainEqual(['camera', `${view?.id}`]);
 
   await demo.hold('video.web');
   expect(await share(gate)).toEqual([seen]);
 });
 
-test('while a picture loads, a tap on another one takes its place, and who leaves the page is not followed by any', async () => {
+test('each picture that is tapped is shared, one after the other, also by who has gone on to another page', async () => {
   const { demo, phone } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
   const shared: unknown[] = [];
   phone.shell.share = async ({ subject }) => void shared.push(subject?.split('-')[0]);
-  const isOver = () => expect.poll(ApplicationStore.isSharing).toBe(false);
   render(<ShareFrameButton groupId="live" slot={0} />);
   await demo.hold('video.web');
-  showPicture(findCamera('Main Gate'));
-  await shareButton.click();
-  showPicture(findCamera('Canteen'));
-  await shareButton.click();
-  await demo.release('video.web');
-  await isOver();
-  expect(shared).toEqual(['Canteen']);
-
-  await demo.hold('video.web');
-  await shareButton.click();
+  for (const wanted of ['Main Gate', 'Main Gate', 'Canteen']) {
+    const item = new Camera(CameraStore.getAllSourceCameras().find(({ name }) => name === wanted));
+    PanelActions.setCamera({ id: 'live', slot: 0, camera: item });
+    const frame = { width: 8, height: 8, drawOn() {}, moveTo() {} };
+    FrameActions.setFrame({ id: 'live', slot: 0, item, frame, time: new Date(2024, 2, 5) });
+    await page.getByRole('button', { name: 'Share Frame' }).click();
+  }
   ApplicationActions.changePage('cameras');
   await demo.release('video.web');
-  await isOver();
-  expect(shared).toEqual(['Canteen']);
+  await expect.poll(() => shared).toEqual(['Main_Gate', 'Canteen']);
+  await expect.poll(ApplicationStore.isSharing).toBe(false);
 });

@@ -1,4 +1,5 @@
 import { type Clock, deviceClock } from '@brinmoor/recordings';
+import { noop } from 'es-toolkit';
 import ApplicationActions from '../../actions/ApplicationActions';
 import { Icons } from '../../common/icons/Icons';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
@@ -7,7 +8,7 @@ import { Logger } from '../../libs/Logger';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
-import FrameStore from '../../stores/FrameStore';
+import FrameStore, { type FrameData } from '../../stores/FrameStore';
 import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
 import type { Camera } from '../../types/Camera';
@@ -27,8 +28,15 @@ export function ShareFrameButton({ groupId, slot, onTap, ...others }: ShareFrame
   const isSharing = useStores(ApplicationStore.isSharing);
   const isDesktop = DeviceUtils.isBrowser();
   const shareShown = () => {
-    const failureText = isDesktop ? KZ._('Unable to save image.') : KZ._('Unable to share image.');
-    void shareFrame(groupId, slot, failureText);
+    const shown = FrameStore.getFrameInfoForSlot(groupId, slot);
+    if (shown) {
+      const isRecorded = groupId === PanelGroupTypes.search;
+      const clock = isRecorded ? SearchStore.getClock() : deviceClock;
+      const failureText = isDesktop ? KZ._('Unable to save image.') : KZ._('Unable to share image.');
+      // A picture that stands still doesn't tell when its camera has got another name.
+      const item = PanelStore.getCameraForSlot(groupId, slot)?.camera ?? shown.item;
+      void shareFrame({ ...shown, item }, isRecorded, clock, failureText);
+    }
     onTap?.();
   };
   return (
@@ -42,99 +50,74 @@ export function ShareFrameButton({ groupId, slot, onTap, ...others }: ShareFrame
   );
 }
 
-type Taken = { picture: HTMLCanvasElement; time: Date };
+/** What is on its way to the user: the last picture that they have asked for, and the end of all. */
+let latest: FrameData | undefined;
+let handing = Promise.resolve();
 
-type WantedFrame = {
-  camera: Camera;
-  /** As the user has seen it: a moment later the panel may show another camera. */
-  seen: Taken;
-  isRecorded: boolean;
-  /** By which its time stands on the video. */
-  clock: Clock;
-  /** Whether the user is still where they have asked for it. */
-  isAwaited: () => boolean;
-  /** Ends its loading. */
-  loading: AbortController;
-};
+/**
+ * Each picture that the user has tapped reaches them, one after the other: it may take half a minute to come, and there is only one
+ * share sheet.
+ *
+ * @param clock by which its time stands on the video
+ */
+async function shareFrame(
+  shown: FrameData,
+  isRecorded: boolean,
+  clock: Clock,
+  failureText: string,
+): Promise<void> {
+  if (latest ? isSame(shown, latest, isRecorded) : ApplicationStore.isSharing()) return;
+  latest = shown;
+  const files = makeFiles(shown, isRecorded, clock); // at once, since a live moment is soon over
+  files.catch(noop); // the user is told in its turn
+  handing = handing.then(() => handOver(files, failureText));
+  await handing;
+  if (latest === shown) latest = undefined;
+}
 
-/** What the share sheet is to show, while that is being loaded. Until then, another picture may take its place. */
-let wanted: WantedFrame | undefined;
+/** Whether a tap repeats the one before. A live picture is another one each time, though nobody means that. */
+const isSame = ({ item, time }: FrameData, before: FrameData, isRecorded: boolean): boolean =>
+  item.key === before.item.key && (!isRecorded || time.getTime() === before.time.getTime());
 
-async function shareFrame(groupId: string, slot: number, failureText: string): Promise<void> {
-  const before = wanted;
-  if (!before && ApplicationStore.isSharing()) return;
+async function handOver(files: Promise<HandedFile[]>, failureText: string): Promise<void> {
   try {
-    const frame = takeFrame(groupId, slot);
-    if (!frame || (before?.isAwaited() && isSame(frame, before))) return;
-    wanted = frame;
-    before?.loading.abort();
-    if (!before) await handOverFiles(loadWanted());
+    await handOverFiles(files);
   } catch (reason) {
     logger.error('Share frame failed', reason);
     ApplicationActions.showMessageDialog({ title: KZ._('Alert'), message: failureText });
   }
 }
 
-function takeFrame(groupId: string, slot: number): WantedFrame | undefined {
-  const shown = FrameStore.getFrameInfoForSlot(groupId, slot);
-  if (!shown) return undefined;
-  const isRecorded = groupId === PanelGroupTypes.search;
-  const place = findPlace(groupId);
-  return {
-    // A picture that stands still doesn't tell when its camera has got another name.
-    camera: PanelStore.getCameraForSlot(groupId, slot)?.camera ?? shown.item,
-    seen: { picture: copyFrame(shown.frame), time: shown.time },
-    isRecorded,
-    clock: isRecorded ? SearchStore.getClock() : deviceClock,
-    isAwaited: () => findPlace(groupId) === place,
-    loading: new AbortController(),
-  };
-}
-
-/** The page, and the panel in focus there. */
-const findPlace = (groupId: string) =>
-  `${ApplicationStore.getCurrentPageInfo().pageId} ${PanelStore.getFocusCamera(groupId)?.slot}`;
-
-/** Whether a tap repeats the one before. A live picture is another one each time, though nobody means that. */
-const isSame = ({ camera, isRecorded, seen }: WantedFrame, before: WantedFrame): boolean =>
-  camera.key === before.camera.key && (!isRecorded || seen.time.getTime() === before.seen.time.getTime());
-
-/** Gives the picture that is wanted by the time when it has come; none to who has gone on to something else. */
-async function loadWanted(): Promise<HandedFile[]> {
-  const frame = wanted;
-  if (!frame) return [];
-  const [files] = await Promise.allSettled([makeFiles(frame)]);
-  if (frame !== wanted) return loadWanted();
-  wanted = undefined;
-  if (files.status === 'rejected') throw files.reason;
-  return frame.isAwaited() ? files.value : [];
-}
-
-async function makeFiles(frame: WantedFrame): Promise<HandedFile[]> {
-  const { camera, clock, isRecorded, loading } = frame;
-  const taken = await (isRecorded ? takeRecorded(frame) : takeLive(frame));
-  loading.signal.throwIfAborted();
+async function makeFiles(
+  { frame, item, time: shownTime }: FrameData,
+  isRecorded: boolean,
+  clock: Clock,
+): Promise<HandedFile[]> {
+  const shown = { picture: copyFrame(frame), time: shownTime }; // a moment later the panel may show another camera
+  const taken = await (isRecorded ? takeRecorded(item, shown) : takeLive(item, shown));
   return Promise.all(
     taken.map(async ({ picture, time }) => ({
       content: await toPng(picture),
-      title: camera.name,
+      title: item.name,
       time,
       clock,
       extension: 'png',
       mimeType: FRAME_MIME_TYPE,
-      message: messageBodyForFrame({ item: camera, time }, clock),
+      message: messageBodyForFrame({ item, time }, clock),
     })),
   );
 }
 
+type Taken = { picture: HTMLCanvasElement; time: Date };
+
 /* Panels get pictures of their own size, in which no number plate can be read. */
 
-const takeRecorded = async ({ camera, seen, loading }: WantedFrame): Promise<Taken[]> => [
-  { picture: (await loadRecordedFrame(camera, seen.time, loading.signal)) ?? seen.picture, time: seen.time },
+const takeRecorded = async (camera: Camera, { picture, time }: Taken): Promise<Taken[]> => [
+  { picture: (await loadRecordedFrame(camera, time)) ?? picture, time },
 ];
 
 /** What the user has seen may be over when a larger picture is taken, so that one only comes along. */
-async function takeLive({ camera, seen, loading }: WantedFrame): Promise<Taken[]> {
-  const larger = await loadLiveFrame(camera, loading.signal);
-  return larger && larger.picture.width > seen.picture.width ? [seen, larger] : [seen];
+async function takeLive(camera: Camera, shown: Taken): Promise<Taken[]> {
+  const larger = await loadLiveFrame(camera);
+  return larger && larger.picture.width > shown.picture.width ? [shown, larger] : [shown];
 }

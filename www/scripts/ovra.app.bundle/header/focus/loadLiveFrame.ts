@@ -1,4 +1,4 @@
-import { endingWith, readPicture, request } from '@brinmoor/renderer';
+import { readPicture, request } from '@brinmoor/renderer';
 import { maxBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { getLiveSources } from '../../stores/aggregators/panelSources';
@@ -17,7 +17,6 @@ const BEST_QUALITY = 10;
  */
 export async function loadLiveFrame(
   camera: Camera,
-  ended: AbortSignal,
 ): Promise<{ picture: HTMLCanvasElement; time: Date } | undefined> {
   const pictures = getLiveSources(camera, BEST_QUALITY).flatMap(({ userdata: stream }) => {
     const url = stream instanceof KZWEB2.Camera && stream.getFrame(0, 0, BEST_QUALITY);
@@ -27,8 +26,7 @@ export async function loadLiveFrame(
     resolution ? resolution.width * resolution.height : 0,
   );
   if (!largest) return undefined;
-  const { signal } = endingWith(ended, AbortSignal.timeout(PATIENCE));
-  const options = { timeout: PATIENCE, signal };
+  const options = { timeout: PATIENCE, signal: AbortSignal.timeout(PATIENCE) };
   return request(largest.url, options, async (response) => {
     const time = ClockStore.getNow(camera.serverKey);
     const still = await readPicture(response);

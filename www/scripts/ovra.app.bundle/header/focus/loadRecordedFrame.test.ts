@@ -37,6 +37,6 @@ test.each([
   await searchRecordings({ items: [camera], start, end });
   stopClock();
   slowDown(pause);
-  const picture = await loadRecordedFrame(camera, start, new AbortController().signal);
+  const picture = await loadRecordedFrame(camera, start);
   expect(picture?.width).toBe(outcome === 'comes whole' ? camera.resolution().width : undefined);
 });

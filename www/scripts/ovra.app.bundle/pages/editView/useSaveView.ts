@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit';
 import { useEffect, useRef } from 'react';
 import ApplicationActions from '../../actions/ApplicationActions';
 import ViewActions from '../../actions/ViewActions';
@@ -55,7 +56,7 @@ export function useSaveView(): () => Promise<void> {
     do {
       content = PanelStore.getContent(editView);
       read = await readView(content);
-    } while (!left.current && isEditing() && content !== PanelStore.getContent(editView)); // the user has gone on composing
+    } while (!left.current && isEditing() && !isSameView(content, PanelStore.getContent(editView))); // the user has gone on composing
     isSaving.current = false;
     if (wasKept && !isKept()) return; // the user has deleted it
     // The digital-PTZ views end with the page, maybe before they could tell where they look. Where they looked last is known.
@@ -73,6 +74,10 @@ export function useSaveView(): () => Promise<void> {
     else keep();
   };
 }
+
+/** On a slow road, panels change all the time, though not in what a view holds of them. */
+const isSameView = (one: PanelGroupContent, other: PanelGroupContent): boolean =>
+  isEqual(toClientView('', one), toClientView('', other));
 
 async function readView(content: PanelGroupContent): Promise<ClientView | undefined> {
   try {
