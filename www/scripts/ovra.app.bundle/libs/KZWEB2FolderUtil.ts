@@ -1,6 +1,7 @@
 import { uniqBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import { getFolderPaths } from '../../api-v2/service/folders';
+import { isOwnedBy } from '../types/StoreUtils';
 
 export type Folder = KZWEB2.ViewFolder | KZWEB2.TourFolder;
 
@@ -8,6 +9,9 @@ export type Folder = KZWEB2.ViewFolder | KZWEB2.TourFolder;
 export type Filed = { name: string; folder: Folder | null };
 
 export type ByServerKey<Item> = Readonly<Record<string, readonly Item[]>>;
+
+/** What has the same name in the same folder, the first one's in front. */
+type Copies<Item> = [Item, ...Item[]];
 
 const ROOT_ID = 0;
 
@@ -45,9 +49,9 @@ export function alignFolderIds(
 export const mergeFolders = <Item extends Folder>(folders: ByServerKey<Item>): Item[] =>
   uniqBy(Object.values(folders).flat(), ({ id }) => id);
 
-/** What several recorders have by the same name in the same folder belongs together, the first one's in front. */
-export function groupCopies<Item extends Filed>(items: ByServerKey<Item>): [Item, ...Item[]][] {
-  const copies = new Map<string, [Item, ...Item[]]>();
+/** What several recorders have by the same name in the same folder belongs together. */
+export function groupCopies<Item extends Filed>(items: ByServerKey<Item>): Copies<Item>[] {
+  const copies = new Map<string, Copies<Item>>();
   for (const item of Object.values(items).flat()) {
     const place = `${item.folder?.id || ROOT_ID}\n${item.name}`;
     const known = copies.get(place);
@@ -55,6 +59,30 @@ export function groupCopies<Item extends Filed>(items: ByServerKey<Item>): [Item
     else copies.set(place, [item]);
   }
   return [...copies.values()];
+}
+
+/**
+ * The same as a recorder means it, or a web service, since other sites may have something different by that name. The recorder's
+ * own is in front, with the parts that others have of it. What it doesn't have is that of its neighbours behind the same web
+ * service.
+ *
+ * @param areDifferent whether two of the same name can't be parts of one thing
+ */
+export function groupCopiesOf<Item extends Filed>(
+  ownerKey: string,
+  items: ByServerKey<Item>,
+  areDifferent: (one: Item, other: Item) => boolean,
+): Copies<Item>[] {
+  const { [ownerKey]: own = [], ...others } = items;
+  const [serviceKey = ''] = ownerKey.split('/');
+  const near = new Set(
+    Object.entries(others).flatMap(([key, list]) => (isOwnedBy(key, [serviceKey]) ? list : [])),
+  );
+  return groupCopies({ [ownerKey]: own, ...others }).flatMap<Copies<Item>>(([first, ...rest]) => {
+    if (own.includes(first)) return [[first, ...rest.filter((copy) => !areDifferent(first, copy))]];
+    const [nearest, ...more] = [first, ...rest].filter((copy) => near.has(copy));
+    return nearest ? [[nearest, ...more]] : [];
+  });
 }
 
 /** The folders' names from the top down, each on a line. The root, and a folder without a name, have none. */

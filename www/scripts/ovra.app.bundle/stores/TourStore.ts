@@ -1,4 +1,4 @@
-import { mapValues, omit, uniqBy } from 'es-toolkit';
+import { mapValues, memoize, omit, uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import EventMonitoringActions, { type EventContent } from '../actions/EventMonitoringActions';
 import ServerActions from '../actions/ServerActions';
@@ -10,7 +10,13 @@ import TourActions, {
 } from '../actions/TourActions';
 import { appFlux } from '../libs/appFlux';
 import { FolderTree, sortEntries, type TreeEntry } from '../libs/FolderTree';
-import { alignFolderIds, type ByServerKey, groupCopies, mergeFolders } from '../libs/KZWEB2FolderUtil';
+import {
+  alignFolderIds,
+  type ByServerKey,
+  groupCopies,
+  groupCopiesOf,
+  mergeFolders,
+} from '../libs/KZWEB2FolderUtil';
 import { memoiseLast } from '../libs/memoiseLast';
 import type { ListSortType } from '../libs/SortUtils';
 import { isLiveAside, OWN_LIVE, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
@@ -22,6 +28,8 @@ import { withListOf } from './withListOf';
 
 type ActiveTour = {
   id: string;
+  /** The recorder or web service whose tour and views are meant, where others may have different ones by the same names. */
+  ownerKey?: string;
   /** Whether the user lets it play. */
   isPlaying: boolean;
   /** The step that is shown, by its place in the tour. */
@@ -113,7 +121,7 @@ class TourStoreModel extends PersistedStoreModel<State> {
   onFetchToursSuccess({ server, tours, tourFolders }: FetchedTours) {
     const { state } = this;
     const nextFolderId = alignFolderIds(state.folders, tourFolders, state.nextFolderId);
-    const before = getTree();
+    const before = getTrees();
     const steps = mapValues(state.active, (tour, id) => TourStore.getActiveTourItem(id) ?? tour?.step);
     this.setState({
       tours: withListOf(server, tours, state.tours),
@@ -129,11 +137,12 @@ class TourStoreModel extends PersistedStoreModel<State> {
     if (found) this.#start(getOwnLiveId(), getTree().getId(found));
   }
 
-  #keepLost(before: ReturnType<typeof getTree>) {
-    const isLost = ({ id }: ActiveTour) => before.find(id) && !getTree().find(id);
+  #keepLost(before: ReturnType<typeof getTrees>) {
+    const isLost = ({ id, ownerKey }: ActiveTour) =>
+      before(ownerKey).find(id) && !TourStore.getTour(id, ownerKey);
     if (!Object.values(this.state.active).some((tour) => tour && isLost(tour))) return;
     const active = mapValues(this.state.active, (tour) =>
-      tour && isLost(tour) ? { ...tour, lost: before.find(tour.id) } : tour,
+      tour && isLost(tour) ? { ...tour, lost: before(tour.ownerKey).find(tour.id) } : tour,
     );
     this.setState({ active });
   }
@@ -142,7 +151,7 @@ class TourStoreModel extends PersistedStoreModel<State> {
   #keepSteps(steps: Readonly<Record<string, KZWEB2.TourItem | undefined>>) {
     const active = mapValues(this.state.active, (tour, id) => {
       const { [id]: step } = steps;
-      if (!tour || !step || (tour.isPlaying && !ViewStore.getView(step.view))) return tour;
+      if (!tour || !step || (tour.isPlaying && !ViewStore.getView(step.view, tour.ownerKey))) return tour;
       const items = TourStore.getActiveTour(id)?.items ?? [];
       const place = items.findIndex(({ index, view }) => index === step.index && view === step.view);
       return place < 0 ? { ...tour, step } : { ...tour, step: undefined, index: place };
@@ -150,9 +159,9 @@ class TourStoreModel extends PersistedStoreModel<State> {
     this.setState({ active });
   }
 
-  onSetTour({ id, tour, itemId }: StartedTour) {
+  onSetTour({ id, tour, itemId, ownerKey }: StartedTour) {
     if (!tour) return this.preventChange();
-    this.#start(id, itemId || TourStore.generateHistoryName(tour));
+    this.#start(id, itemId || TourStore.generateHistoryName(tour), ownerKey);
   }
 
   onPauseTour(groupId: string) {
@@ -196,11 +205,11 @@ class TourStoreModel extends PersistedStoreModel<State> {
     this.setState({ active: { ...others, [OWN_LIVE]: own } });
   }
 
-  onShowEvent({ panels, tourId }: EventContent) {
+  onShowEvent({ panels, tourId, ownerKey }: EventContent) {
     this.onSetRestoreAction();
     // An event with the target of the one before changes nothing, and so leaves its tour.
     if (panels || tourId) this.setState({ active: omit(this.state.active, [live]) });
-    if (tourId) this.#start(live, tourId);
+    if (tourId) this.#start(live, tourId, ownerKey);
   }
 
   onRestoreLive() {
@@ -209,18 +218,17 @@ class TourStoreModel extends PersistedStoreModel<State> {
     this.setState({ active: { ...others, [live]: own } });
   }
 
-  #start(groupId: string, id: string) {
+  #start(groupId: string, id: string, ownerKey?: string) {
     const choices = this.state.choices + 1;
-    const started = { id, isPlaying: true, index: 0, progress: 0, choice: choices };
+    const started = { id, ownerKey, isPlaying: true, index: 0, progress: 0, choice: choices };
     this.setState({ active: { ...this.state.active, [groupId]: started }, choices });
     if (groupId === live || groupId === OWN_LIVE) this.setState({ olderTour: undefined });
   }
 
   #step(groupId: string, direction: 1 | -1) {
     const choices = this.state.choices + 1;
-    const { items = [] } = TourStore.getActiveTour(groupId) ?? {};
     const neighbour = TourStore.getActiveTourDisplayIndex(groupId) + direction;
-    this.#goTo(groupId, findStep(items, neighbour, direction), { choice: choices });
+    this.#goTo(groupId, findStep(groupId, neighbour, direction), { choice: choices });
     this.setState({ choices });
   }
 
@@ -275,13 +283,14 @@ class TourStoreModel extends PersistedStoreModel<State> {
     return getTree().getId(tour);
   }
 
-  static getTour(id: string): KZWEB2.Tour | undefined {
-    return getTree().find(id);
+  /** @param ownerKey the recorder or web service that is meant, if one is: others may have another tour of that name */
+  static getTour(id: string, ownerKey?: string): KZWEB2.Tour | undefined {
+    return getTree(ownerKey).find(id);
   }
 
-  /** Those of all recorders. The very same records until one changes. */
-  static getTours(): readonly KZWEB2.Tour[] {
-    return getTree().items;
+  /** Those of all recorders, or as one of them means them. The very same records until one changes. */
+  static getTours(ownerKey?: string): readonly KZWEB2.Tour[] {
+    return getTree(ownerKey).items;
   }
 
   /** The same in their folders. */
@@ -297,7 +306,12 @@ class TourStoreModel extends PersistedStoreModel<State> {
   /** Nothing also while no recorder has listed the tour yet. */
   static getActiveTour(groupId: string): KZWEB2.Tour | undefined {
     const active = TourStore.getState().active[groupId];
-    return active && (TourStore.getTour(active.id) ?? active.lost);
+    return active && (TourStore.getTour(active.id, active.ownerKey) ?? active.lost);
+  }
+
+  /** The recorder or web service whose views the steps name, if one is meant. */
+  static getActiveTourOwner(groupId: string): string | undefined {
+    return TourStore.getState().active[groupId]?.ownerKey;
   }
 
   static getActiveTourId(groupId: string): string | undefined {
@@ -347,25 +361,27 @@ const TourStore = appFlux.createStore(TourStoreModel, 'TourStore');
 export default TourStore;
 
 /**
- * The first step whose view some recorder has. If none has any, it is the first one that was looked at. Beyond either end
+ * The first step of a group's tour whose view some recorder has. If none has any, it is the first one that was looked at. Beyond either end
  * the tour goes on at the other.
  *
  * @param start where to look first
  */
-export function findStep(items: readonly KZWEB2.TourItem[], start: number, direction: 1 | -1 = 1): number {
+export function findStep(groupId: string, start: number, direction: 1 | -1 = 1): number {
+  const { items = [] } = TourStore.getActiveTour(groupId) ?? {};
+  const ownerKey = TourStore.getActiveTourOwner(groupId);
   const { length } = items;
   const places = items.map((_, offset) => (start + direction * offset + 2 * length) % length);
-  return places.find((place) => ViewStore.getView(items[place]?.view ?? '')) ?? places[0] ?? 0;
+  return places.find((place) => ViewStore.getView(items[place]?.view ?? '', ownerKey)) ?? places[0] ?? 0;
 }
 
 /** The group of the user's own live tour, wherever that is. */
 const getOwnLiveId = () => (isLiveAside(TourStore.getState().active) ? OWN_LIVE : live);
 
 /**
- * The tours of all recorders. Of one that several have, each adds the steps whose numbers are missing on those before it.
+ * The tours of all recorders, or as one of them means them. Of one that several have, each adds the steps whose numbers are missing on those before it.
  */
-export const mergeTours = (tours: ByServerKey<KZWEB2.Tour>): KZWEB2.Tour[] =>
-  groupCopies(tours).map((copies) => {
+const mergeTours = (tours: ByServerKey<KZWEB2.Tour>, ownerKey?: string): KZWEB2.Tour[] =>
+  (ownerKey ? groupCopiesOf(ownerKey, tours, contradict) : groupCopies(tours)).map((copies) => {
     const [{ name, folder, description, service }] = copies;
     const items = uniqBy(
       copies.flatMap((tour) => tour.items),
@@ -375,15 +391,20 @@ export const mergeTours = (tours: ByServerKey<KZWEB2.Tour>): KZWEB2.Tour[] =>
     return new KZWEB2.Tour(name, folder, ordered, description, service);
   });
 
-const buildTree = memoiseLast(
-  (tours: State['tours'], folders: State['folders']) =>
-    new FolderTree(mergeTours(tours), mergeFolders(folders)),
+/** Whether two tours have different views for the same step. */
+const contradict = (one: KZWEB2.Tour, other: KZWEB2.Tour): boolean =>
+  one.items.some(({ index, view }) => other.items.some((step) => step.index === index && step.view !== view));
+
+const buildTrees = memoiseLast((tours: State['tours'], folders: State['folders']) =>
+  memoize((ownerKey?: string) => new FolderTree(mergeTours(tours, ownerKey), mergeFolders(folders))),
 );
 
-const getTree = () => {
+const getTrees = () => {
   const { tours, folders } = TourStore.getState();
-  return buildTree(tours, folders);
+  return buildTrees(tours, folders);
 };
+
+const getTree = (ownerKey?: string) => getTrees()(ownerKey);
 
 const sortTours = memoiseLast((tree: FolderTree<KZWEB2.Tour>, sort?: ListSortType) =>
   sortEntries(tree.getEntries(), sort),

@@ -1,11 +1,12 @@
 import { beforeEach, expect, test } from 'vitest';
-import { listRecorders } from '../../../../test/browser/knownRecorders';
+import { addService } from '../../../../test/browser/addService';
+import { listRecorder, listRecorders } from '../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions from '../actions/ServerActions';
 import ViewActions from '../actions/ViewActions';
 import { ListSortTypes } from '../libs/SortUtils';
-import { getServerKey } from '../types/StoreUtils';
+import { getServerKey, getServiceKey } from '../types/StoreUtils';
 import ViewStore, { type ViewEntry } from './ViewStore';
 
 beforeEach(() => ApplicationActions.resetAllData());
@@ -33,7 +34,8 @@ function listViews(server: KZWEB2.Server, firstId: number, ...paths: readonly st
 const outline = (entries: readonly ViewEntry[]): unknown[] =>
   entries.map(({ item, children }) => (children ? [item.name, ...outline(children)] : item.name));
 
-const recordersOf = (id: string) => ViewStore.getView(id)?.items.map(({ serverInstance }) => serverInstance);
+const recordersOf = (id: string, ownerKey?: string) =>
+  ViewStore.getView(id, ownerKey)?.items.map(({ serverInstance }) => serverInstance);
 
 const saveView = (name: string, size = 1) => ViewActions.updateClientView({ name, size, items: [] });
 
@@ -60,6 +62,25 @@ test('what recorders have by the same path is one view, whose records stay until
   ServerActions.disableServer(gate);
   expect(recordersOf('North\nLobby')).toEqual([yard]);
   expect(ViewStore.getView('Lobby')).toBeUndefined();
+});
+
+test('whoever names a recorder gets the view of that site, with the parts that others have of it', () => {
+  const [gate, yard] = listRecorders(2) as [KZWEB2.Server, KZWEB2.Server];
+  const { server: shop } = listRecorder(addService('http://shop.example'));
+  const listEntrance = (server: KZWEB2.Server, ...slots: readonly number[]) => {
+    const items = slots.map((slot) => new KZWEB2.ViewSlotItem(1, server, KZWEB2.Camera, slot));
+    ViewActions.fetchViewsSuccess(server, [new KZWEB2.View('Entrance', null, items)], []);
+  };
+  listEntrance(gate, 0, 1);
+  listEntrance(yard, 2);
+  expect(recordersOf('Entrance', getServerKey(shop))).toBeUndefined();
+  listEntrance(shop, 1);
+
+  expect(recordersOf('Entrance', getServerKey(gate))).toEqual([gate, gate, yard]);
+  expect(recordersOf('Entrance', getServerKey(shop))).toEqual([shop, yard]);
+  expect(recordersOf('Entrance', getServiceKey(gate.service))).toEqual([gate, gate, yard]);
+  ViewActions.fetchViewsSuccess(gate, [], []);
+  expect(recordersOf('Entrance', getServerKey(gate))).toEqual([yard]);
 });
 
 test('views of this device come first, then folders where their first view calls for them, or all by name', () => {

@@ -1,8 +1,15 @@
+import { intersection, memoize } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import ViewActions, { type FetchedViews } from '../actions/ViewActions';
 import { appFlux } from '../libs/appFlux';
 import { FolderTree, sortEntries, type TreeEntry } from '../libs/FolderTree';
-import { alignFolderIds, type ByServerKey, groupCopies, mergeFolders } from '../libs/KZWEB2FolderUtil';
+import {
+  alignFolderIds,
+  type ByServerKey,
+  groupCopies,
+  groupCopiesOf,
+  mergeFolders,
+} from '../libs/KZWEB2FolderUtil';
 import { memoiseLast } from '../libs/memoiseLast';
 import { generateSort, type ListSortType } from '../libs/SortUtils';
 import { type ClientView, readClientView } from '../types/ClientView';
@@ -93,8 +100,9 @@ class ViewStoreModel extends PersistedStoreModel<State> {
     return views?.find(({ items }) => items.includes(item));
   }
 
-  static getView(id: string): KZWEB2.View | undefined {
-    return getTree().find(id);
+  /** @param ownerKey the recorder or web service that is meant, if one is: others may have another view of that name */
+  static getView(id: string, ownerKey?: string): KZWEB2.View | undefined {
+    return getTree(ownerKey).find(id);
   }
 
   /** The views of this device, then those of all recorders in their folders. The very same list until one changes. */
@@ -114,22 +122,28 @@ class ViewStoreModel extends PersistedStoreModel<State> {
 const ViewStore = appFlux.createStore(ViewStoreModel, 'ViewStore');
 export default ViewStore;
 
-/** The views of all recorders. One that several have is one view, with the items of each. */
-export const mergeViews = (views: ByServerKey<KZWEB2.View>): KZWEB2.View[] =>
-  groupCopies(views).map((copies) => {
+/** The views of all recorders, or as one of them means them. One that several have is one view, with the items of each. */
+const mergeViews = (views: ByServerKey<KZWEB2.View>, ownerKey?: string): KZWEB2.View[] =>
+  (ownerKey ? groupCopiesOf(ownerKey, views, sharePanel) : groupCopies(views)).map((copies) => {
     const [{ name, folder, layout, layoutInfo, order, description, id }] = copies;
     const items = copies.flatMap((view) => view.items);
     return new KZWEB2.View(name, folder, items, layout, layoutInfo, order, undefined, description, id);
   });
 
-const buildTree = memoiseLast(
-  (views: State['views'], folders: State['folders']) =>
-    new FolderTree(mergeViews(views), mergeFolders(folders)),
+/** Of one view, each recorder lists the panels with its own cameras. */
+function sharePanel(one: KZWEB2.View, other: KZWEB2.View): boolean {
+  const getSlots = ({ items }: KZWEB2.View) =>
+    items.flatMap((item) => (item.type === KZWEB2.Camera && item.serverInstance ? item.slotIndex : []));
+  return intersection(getSlots(one), getSlots(other)).length > 0;
+}
+
+const buildTrees = memoiseLast((views: State['views'], folders: State['folders']) =>
+  memoize((ownerKey?: string) => new FolderTree(mergeViews(views, ownerKey), mergeFolders(folders))),
 );
 
-const getTree = () => {
+const getTree = (ownerKey?: string) => {
   const { views, folders } = ViewStore.getState();
-  return buildTree(views, folders);
+  return buildTrees(views, folders)(ownerKey);
 };
 
 const groupViews = memoiseLast(

@@ -20,6 +20,8 @@ export type ViewData = CommonViewData & {
   service?: KZWEB2.Service;
   /** The view's folders and name, by which it is remembered. */
   historyName?: string;
+  /** The recorder or web service that is meant, where others may have another view of that name. */
+  ownerKey?: string;
 };
 
 export type ClientViewData = CommonViewData & { view: ClientView };

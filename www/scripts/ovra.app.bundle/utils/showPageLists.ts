@@ -75,7 +75,8 @@ function getItemsToSearch(page: PageType): readonly PreviousItem[] {
 /** A group of panels gets from these what it waits for, and what a tour puts there next. */
 const lookForMissing = (groupId: string): (() => void)[] => {
   const hasTour = () => TourStore.getActiveTourId(groupId) !== undefined;
-  const isMissing = ({ view }: KZWEB2.TourItem) => !ViewStore.getView(view);
+  const isMissing = ({ view }: KZWEB2.TourItem) =>
+    !ViewStore.getView(view, TourStore.getActiveTourOwner(groupId));
   // A view that is missing may have another name by now, and then the tour names that.
   const isTourIncomplete = () =>
     hasTour() && (TourStore.getActiveTour(groupId)?.items.some(isMissing) ?? true);

@@ -15,6 +15,7 @@ import HostDeviceStore from '../../stores/HostDeviceStore';
 import TapStore from '../../stores/TapStore';
 import UiStateStore from '../../stores/UiStateStore';
 import { FormTypes } from '../../types/FormTypes';
+import { getServiceKey } from '../../types/StoreUtils';
 import { clearTheWay } from '../../utils/clearTheWay';
 import { getPushedView, lookForPushedTour, lookForPushedView } from './pushedContent';
 
@@ -130,7 +131,8 @@ function prepareTask(message: Message, since: number): Task {
   if (found.kind !== 'this') return { message, isAwaited: found.kind === 'awaited' };
   const show = () => {
     openPage();
-    TourActions.setTour({ id: videoPush, tour: found.item, service });
+    const ownerKey = service && getServiceKey(service);
+    TourActions.setTour({ id: videoPush, tour: found.item, service, ownerKey });
   };
   return { message, isAwaited: false, show };
 }

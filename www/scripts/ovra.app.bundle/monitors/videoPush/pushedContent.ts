@@ -8,6 +8,7 @@ import { type Answer, lookUp } from '../../stores/aggregators/lookUp';
 import { getViewData } from '../../stores/aggregators/View';
 import ServerStore from '../../stores/ServerStore';
 import TourStore from '../../stores/TourStore';
+import { getServiceKey } from '../../types/StoreUtils';
 import type { ViewData } from '../../types/ViewData';
 
 /* What others have sent, as this device knows it. */
@@ -49,7 +50,7 @@ function getPushedLayout({ layout, layoutInfo, items }: KZWEB2.View): KZWEB2.Lay
  * Looks for the tour of this name in the very same folders: in any other, it is another one. Where the sender has it in none, it may
  * be in one here, unless several have that name.
  *
- * @param service the web service by which it was sent
+ * @param service the web service by which it was sent: others may have another tour of that name
  * @param since when it was needed first, by `steadyNow`
  */
 export function lookForPushedTour(
@@ -61,8 +62,9 @@ export function lookForPushedTour(
   const named = folders.filter((each) => each.name !== ''); // the root has no name
   const path = [...named.map((each) => each.name), name].join('\n');
   const servers = service && ServerStore.getServersForService(service);
-  const found = lookUp(TourStore.getTour(path), { call: TourActions.fetchTours, servers, since });
+  const ownerKey = service && getServiceKey(service);
+  const found = lookUp(TourStore.getTour(path, ownerKey), { call: TourActions.fetchTours, servers, since });
   if (found.kind !== 'none' || named.length > 0) return found;
-  const [only, ...others] = TourStore.getTours().filter((tour) => tour.name === name);
+  const [only, ...others] = TourStore.getTours(ownerKey).filter((tour) => tour.name === name);
   return only && others.length === 0 ? { kind: 'this', item: only } : found;
 }

@@ -6,7 +6,7 @@ import TourActions from '../../actions/TourActions';
 import ViewActions from '../../actions/ViewActions';
 import AudioDeviceStore from '../AudioDeviceStore';
 import CameraStore from '../CameraStore';
-import { getLinkSideServer } from '../eventMonitoring/linkSides';
+import { getLinkSideKey, getLinkSideServer } from '../eventMonitoring/linkSides';
 import SecurityIntegrationsStore from '../SecurityIntegrationsStore';
 import ServerStore from '../ServerStore';
 import SoftTriggerStore from '../SoftTriggerStore';
@@ -62,10 +62,10 @@ export function findSource(
   }
 }
 
-/** What an event shows. Sounds and log entries show nothing. */
+/** What an event shows. Sounds and log entries show nothing. Of a view or a tour, the owner is the recorder that is meant. */
 export type EventTarget =
-  | { kind: 'view'; view: KZWEB2.View }
-  | { kind: 'tour'; tour: KZWEB2.Tour; id: string }
+  | { kind: 'view'; view: KZWEB2.View; ownerKey?: string }
+  | { kind: 'tour'; tour: KZWEB2.Tour; id: string; ownerKey?: string }
   | { kind: 'camera'; camera: KZWEB2.Camera; preset?: string }
   | { kind: 'audio'; device: KZWEB2.AudioDevice };
 
@@ -74,14 +74,15 @@ export function findTarget(event: KZWEB2.EventMonitorLinkEvent): EventTarget | u
   const { target } = event.eventLink ?? {};
   if (!target) return undefined;
   const path = [...target.folders, target.value].join('\n');
+  const ownerKey = getLinkSideKey(target);
   switch (target.type) {
     case targetTypes.View: {
-      const view = ViewStore.getView(path);
-      return view && { kind: 'view', view };
+      const view = ViewStore.getView(path, ownerKey);
+      return view && { kind: 'view', view, ownerKey };
     }
     case targetTypes.Tour: {
-      const tour = TourStore.getTour(path);
-      return tour && { kind: 'tour', tour, id: path };
+      const tour = TourStore.getTour(path, ownerKey);
+      return tour && { kind: 'tour', tour, id: path, ownerKey };
     }
     case targetTypes.Video: {
       const camera = findTargetCamera(event);

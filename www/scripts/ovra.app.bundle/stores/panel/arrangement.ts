@@ -70,7 +70,7 @@ const withoutWaitingSlot = (group: PanelGroup, slot: number) =>
 /** Everything at once: no panel shows a camera of one view in the layout of another. */
 export function setView(state: PanelState, data: AppliedView<ViewData>): PanelState {
   const shown = show(state, data);
-  const view = pick(data, ['view', 'whole', 'historyName']);
+  const view = pick(data, ['view', 'whole', 'historyName', 'ownerKey']);
   return changeGroup(shown, data.id, withLateView({ ...getGroup(shown, data.id), view }));
 }
 

@@ -121,8 +121,11 @@ const isPlaced = ({ digitalPtz: { type, width, preset } = { type: '' } }: Client
   preset !== undefined || (width !== undefined && type !== KZWEB2.digitalPtzTypes.dewarp);
 
 /** A view that others have sent is on no recorder. */
-export const findLatestView = ({ view, historyName = '' }: NonNullable<PanelGroup['view']>): KZWEB2.View =>
-  ViewStore.getView(historyName) ?? view;
+export const findLatestView = ({
+  view,
+  historyName = '',
+  ownerKey,
+}: NonNullable<PanelGroup['view']>): KZWEB2.View => ViewStore.getView(historyName, ownerKey) ?? view;
 
 const toPlace = ({ type, id, serverInstance, slotIndex, digitalPtzType }: KZWEB2.ViewSlotItem) =>
   type === KZWEB2.Camera && serverInstance

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { addService } from '../../../../../test/browser/addService';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { connectRecorder, listRecorder } from '../../../../../test/browser/knownRecorders';
@@ -24,6 +25,7 @@ import TourStore from '../../stores/TourStore';
 import ViewStore from '../../stores/ViewStore';
 import type { PermissionFlag } from '../../types/Permission';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { getServerKey } from '../../types/StoreUtils';
 import { TourManager } from '../managers/TourManager';
 import { restoreOwnView } from '../restoreOwnView';
 import { showCameraOnLive, showGroupOnLive, showOnLive, showViewOnLive } from '../showOnLive';
@@ -59,24 +61,32 @@ async function pass(milliseconds = 600, hasPictures = true) {
 
 type Link = { target: number; value?: string; source?: number; priority?: number; timeout?: number };
 
-/** A recorder with the cameras 0 to 5, the views "A" and "B", which has sound, the tour "Round" and some profiles. */
-function connect(profiles: Readonly<Record<string, Readonly<Record<string, Link>>>>, keepsList = true) {
-  const recorder = connectRecorder();
-  const { server } = recorder;
+/** Gives a recorder the views "A" and "B", which has sound, and the tour "Round". The returned function lists them. */
+function createArrangements(server: KZWEB2.Server): () => void {
   const root = new KZWEB2.ViewFolder(0, '', 0);
   const views = ['A', 'B'].map((name, index) => {
     const items = [0, 1].map((slot) => new KZWEB2.ViewSlotItem(index + slot, server, KZWEB2.Camera, slot));
-    const sound = new KZWEB2.ViewSlotItem(recorder.audioDevice.id, server, KZWEB2.AudioDevice);
+    const sound = new KZWEB2.ViewSlotItem('1', server, KZWEB2.AudioDevice);
     return new KZWEB2.View(name, root, name === 'B' ? [...items, sound] : items, 2);
   });
   const steps = ['A', 'B'].map((view, index) => new KZWEB2.TourItem(index, 10, view));
   const tourRoot = new KZWEB2.TourFolder('0', '', '0');
+  return () => {
+    ViewActions.fetchViewsSuccess(server, views, [root]);
+    TourActions.fetchToursSuccess(server, [new KZWEB2.Tour('Round', tourRoot, steps)], [tourRoot]);
+  };
+}
+
+/** A recorder with the cameras 0 to 5, the views "A" and "B", which has sound, the tour "Round" and some profiles. */
+function connect(profiles: Readonly<Record<string, Readonly<Record<string, Link>>>>, keepsList = true) {
+  const recorder = connectRecorder();
+  const { server } = recorder;
+  const listArrangements = createArrangements(server);
   const cameras = CameraStore.getSourceCameras(server);
   const listAll = () => {
     ServerActions.fetchCamerasSuccess(server, cameras);
     ServerActions.fetchAudioDevicesSuccess(server, [recorder.audioDevice]);
-    ViewActions.fetchViewsSuccess(server, views, [root]);
-    TourActions.fetchToursSuccess(server, [new KZWEB2.Tour('Round', tourRoot, steps)], [tourRoot]);
+    listArrangements();
     EventMonitoringActions.fetchProfilesSuccess(server, listed);
   };
   const listed = Object.entries(profiles).map(([name, links]) => {
@@ -100,8 +110,12 @@ function connect(profiles: Readonly<Record<string, Readonly<Record<string, Link>
 }
 
 /** Another recorder of the same web service, which has yet to list what it allows to see. */
-function connectNeighbour({ service }: KZWEB2.Server, flags: readonly PermissionFlag[]): KZWEB2.Server {
-  const { server } = listRecorder(service, '2');
+function connectNeighbour(
+  { service }: Pick<KZWEB2.Server, 'service'>,
+  flags: readonly PermissionFlag[],
+  id = '2',
+): KZWEB2.Server {
+  const { server } = listRecorder(service, id);
   server.setUserGroup(new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions([...flags])));
   ServerActions.enableServer(server);
   ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
@@ -402,19 +416,55 @@ test('an event whose camera is out of reach makes way for others, and has its tu
   expect(getLiveCameras()).toEqual(['Camera 3']);
 });
 
-test('the view of an event stays as it is when another recorder lists one of the same name, but not when it is changed', async () => {
+test('the view of an event stays as it is when a neighbour lists one of the same name, but not when it is changed', async () => {
   const { server, run } = connect({ Night: { away: { target: View, value: 'Yard' } } });
-  const other = connectNeighbour(server, [views]);
-  listYard(other, server, 3);
+  const [first, second] = [connectNeighbour(server, [views]), connectNeighbour(server, [views], '3')];
+  listYard(second, server, 3);
   run('Night');
   raise('away');
   await pass();
-  listYard(server, server, 2);
+  listYard(first, server, 2);
   await pass();
   expect(getLiveCameras()).toEqual(['Camera 3']);
-  listYard(other, server, 4);
+  listYard(second, server, 4);
   await pass();
   expect(getLiveCameras()).toEqual(['Camera 2']);
+  listYard(server, server, 5); // it is the one that the event names
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 5']);
+});
+
+test.each([
+  { where: 'behind one web service', findService: (first: KZWEB2.Server) => first.service },
+  { where: 'behind two web services', findService: () => addService('http://other.example') },
+])('of sites that were set up alike, $where, an event shows its own', async ({ findService }) => {
+  const { server: first, run } = connect({ Night: { first: { target: View, value: 'B' } } });
+  const second = connectNeighbour({ service: findService(first) }, [base, watch, eventMonitor, views]);
+  createArrangements(second)();
+  const profile = new KZWEB2.EventMonitorProfile(second.service, 'Night', 0, '', true, true);
+  profile.events = Object.entries({ view: [View, 'B'], tour: [Tour, 'Round'] } as const).map(
+    ([guid, [type, value]]) => {
+      const source = new KZWEB2.EventMonitorLinkSource(second.sessionId, '5', VideoMotion);
+      const target = new KZWEB2.EventMonitorLinkTarget(second.sessionId, value, type);
+      return new KZWEB2.EventMonitorLink(second.service, profile, guid, source, target);
+    },
+  );
+  EventMonitoringActions.fetchProfilesSuccess(second, [profile]);
+  run('Night');
+  /** Gives the sites of the cameras that are shown then, and that of the sound. */
+  const show = async (act: () => void) => {
+    act();
+    await pass();
+    const sound = PanelStore.getAudioInput('live');
+    const keys = PanelStore.getCameras('live').map(({ camera }) => camera.serverKey);
+    return [...keys, sound && getServerKey(sound.server)].map(
+      (key) => key && (key === getServerKey(first) ? 'first' : 'second'),
+    );
+  };
+  expect(await show(() => raise('first'))).toEqual(['first', 'first', 'first']);
+  expect(await show(() => raise('view'))).toEqual(['second', 'second', 'second']);
+  expect(await show(() => raise('tour'))).toEqual(['second', 'second', undefined]);
+  expect(await show(() => TourActions.nextView('live'))).toEqual(['second', 'second', 'second']);
 });
 
 test('what an event shows may be known to a recorder alone that has just come back: it is unread until then', async () => {

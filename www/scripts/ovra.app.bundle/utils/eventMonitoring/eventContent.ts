@@ -42,7 +42,7 @@ export function describeTarget(
   switch (target.kind) {
     case 'view': {
       const { layout, cameras: named, audio } = applyView(getViewData(live, target.view));
-      const meant = `view ${ViewStore.generateHistoryName(target.view)}`;
+      const meant = `view ${target.ownerKey} ${ViewStore.generateHistoryName(target.view)}`;
       const cameras = meant === before ? named.map((shown) => keepShown(target.view, shown)) : named;
       const parts = cameras.map(({ slot, camera }) => `${slot} ${camera.key}`);
       return {
@@ -53,8 +53,13 @@ export function describeTarget(
         },
       };
     }
-    case 'tour':
-      return { content: { tourId: target.id }, shown: { target: `tour ${target.id}`, parts: [] } };
+    case 'tour': {
+      const { id, ownerKey } = target;
+      return {
+        content: { tourId: id, ownerKey },
+        shown: { target: `tour ${ownerKey} ${id}`, parts: [] },
+      };
+    }
     case 'camera': {
       const { camera, preset } = target;
       const key = getCameraKey(camera);

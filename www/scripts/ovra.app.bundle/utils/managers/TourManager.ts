@@ -133,7 +133,7 @@ export class TourManager {
   #show(wanted: number): void {
     const groupId = this.#groupId;
     const { items = [] } = TourStore.getActiveTour(groupId) ?? {};
-    const index = findStep(items, wanted);
+    const index = findStep(groupId, wanted);
     TourActions.updateTourProgress({ id: groupId, progress: 0 });
     TourActions.setTourDisplayIndex({ panelGroupId: groupId, index });
     const before = this.#shown.get(groupId)?.view;
@@ -152,9 +152,10 @@ export class TourManager {
   #showView(before?: ShownStep['view']): void {
     const groupId = this.#groupId;
     const item = TourStore.getActiveTourItem(groupId);
-    const view = item && ViewStore.getView(item.view);
+    const ownerKey = TourStore.getActiveTourOwner(groupId);
+    const view = item && ViewStore.getView(item.view, ownerKey);
     const shown = this.#shown.get(groupId);
     if (shown) this.#shown.set(groupId, { ...shown, view });
-    if (view && view !== before) PanelActions.setView(getViewData(groupId, view));
+    if (view && view !== before) PanelActions.setView({ ...getViewData(groupId, view), ownerKey });
   }
 }
