@@ -289,3 +289,15 @@ test.each(['', '/', '/..', '%', '?a=//b'])('the sample page outlives a request f
   await fetch(hostPage.url + path);
   expect((await fetch(hostPage.url)).status).toBe(200);
 });
+
+test('the viewer asks for hardly any live frames while nobody sees the page, and goes on when it is seen', async () => {
+  const { demo, page, viewer } = await openHostPage('?wait');
+  await viewer.locator('canvas').waitFor();
+  await viewer.evaluate("Object.defineProperty(document, 'hidden', { configurable: true, value: true })");
+  await page.clock.runFor(1000); // the last frame may be under way
+  demo.forgetRequests();
+  for (let second = 0; second < 90; second += 1) await page.clock.runFor(1000);
+  expect(frames(demo).length).toBeOneOf([1, 2]);
+  await viewer.evaluate('delete document.hidden');
+  await pollFast(page, () => frames(demo).length).toBeGreaterThan(5);
+});

@@ -85,3 +85,23 @@ test('an image that has left the page asks for nothing until it is back', async 
   element.append(image);
   await seeMore();
 });
+
+test('while nobody sees the page, a live frame comes once a minute, and the next one as soon as it is seen', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  onTestFinished(() => {
+    hidden.mockRestore();
+    vi.useRealTimers();
+  });
+  const { image, listShown, seeMore } = await attach();
+  const countAfter = async (seconds: number) => {
+    await image.decode();
+    await vi.advanceTimersByTimeAsync(seconds * 1000);
+    await image.decode();
+    return (await listShown()).length;
+  };
+  expect([await countAfter(58), await countAfter(3), await countAfter(50)]).toEqual([1, 2, 2]);
+  hidden.mockReturnValue(false);
+  vi.advanceTimersByTime(1000);
+  await seeMore();
+});

@@ -1,5 +1,8 @@
-/** Milliseconds until a frame that has failed is asked for again, or an image looked for that has left the page. */
-const PAUSE = 1000;
+/** Milliseconds until a frame that has failed is asked for again, or an image looked for that nobody could see. */
+export const PAUSE = 1000;
+
+/** Milliseconds after which a live frame is asked for that nobody sees: without any, the log-in may end. */
+const UNSEEN_PERIOD = 60_000;
 
 /** Seconds that a frame may take, at least and at most. */
 const SHORTEST = 10;
@@ -12,10 +15,12 @@ const LONGEST = 60;
 export class FrameLimit {
   #seconds = SHORTEST;
   #askedAt: number | undefined;
+  #lastAskedAt = Number.NEGATIVE_INFINITY;
 
   /** Gives the seconds after which the frame that is asked for now is to be given up. */
   begin(): number {
     this.#askedAt = performance.now();
+    this.#lastAskedAt = this.#askedAt;
     return this.#seconds;
   }
 
@@ -25,6 +30,11 @@ export class FrameLimit {
     const taken = (performance.now() - this.#askedAt) / 1000;
     this.#askedAt = undefined;
     this.#seconds = Math.min(Math.max(2 * taken, SHORTEST), LONGEST);
+  }
+
+  /** Whether the next live frame has time, since nobody sees the page. */
+  get isUnseen(): boolean {
+    return document.hidden && performance.now() - this.#lastAskedAt < UNSEEN_PERIOD;
   }
 }
 
@@ -61,7 +71,8 @@ export function feedImage(
     limit.end();
     if (image.onload !== showNext || !image.getAttribute('src')) return; // the page has put an end to it
     wasInPage ||= image.isConnected;
-    if (wasInPage === image.isConnected) ask();
+    const isUnseen = image.alt === '-1' && limit.isUnseen;
+    if (wasInPage === image.isConnected && !isUnseen) ask();
     else goOnIn(PAUSE); // it may come back, and would stand still then
   };
 

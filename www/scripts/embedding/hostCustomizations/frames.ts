@@ -1,4 +1,4 @@
-import { FrameLimit } from '../../api-v2/util/feedImage';
+import { FrameLimit, PAUSE } from '../../api-v2/util/feedImage';
 import { noteFrame } from './display';
 import { findCamera } from './lists';
 import { isSearchAnswering, isSearchLost, resumeSearch } from './playback';
@@ -26,6 +26,10 @@ export function loadImage(resetErrorCount?: boolean | Event): void {
   }
   const { camera, imgTag, search, c_W, c_H, c_Q } = window;
   if (!imgTag || camera === -1 || (search === -1 && isRecording())) return;
+  if (resetErrorCount instanceof Event && search === -1 && limit.isUnseen) {
+    waitUnseen();
+    return;
+  }
   imgTag.src = addressOf(camera.pull(c_W, c_H, c_Q, search));
   limitFrame();
 }
@@ -36,6 +40,11 @@ const limit = new FrameLimit();
 let askedAt = new Date();
 let frameTimer = 0;
 let retryTimer = 0;
+
+/** The next frame comes once somebody can see it, or when it is due. */
+function waitUnseen(): void {
+  retryTimer = window.setTimeout(() => (limit.isUnseen ? waitUnseen() : window.loadImage(false)), PAUSE);
+}
 
 function limitFrame(): void {
   stopWaiting();
