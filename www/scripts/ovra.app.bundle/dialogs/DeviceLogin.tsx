@@ -8,7 +8,7 @@ import { classNames } from '../libs/classNames';
 import { getSensorActionString } from '../libs/securityIntegrations/sensorTexts';
 import { formatString } from '../libs/UiUtils';
 import { useStores } from '../libs/useStores';
-import { follow } from '../stores/aggregators/follow';
+import { nameInPlace } from '../stores/aggregators/placeOf';
 import { isInReach } from '../stores/aggregators/Server';
 import TapStore from '../stores/TapStore';
 import type { KeptFor } from '../types/SecurityIntegrations';
@@ -30,7 +30,7 @@ type DeviceLoginProps = {
 export function DeviceLogin({ device, keptFor, onKeptForChange }: DeviceLoginProps) {
   const { title, waiting, canLogIn } = useStores(() => {
     const [tap] = TapStore.getWaiting(device);
-    return { title: follow(device).name, waiting: tap && describe(tap), canLogIn: isInReach(device.server) };
+    return { title: nameInPlace(device), waiting: tap && describe(tap), canLogIn: isInReach(device.server) };
   });
   const [typed, setTyped] = useState<Typed>({ username: '', secret: '' });
   const [hasError, setHasError] = useState(false);

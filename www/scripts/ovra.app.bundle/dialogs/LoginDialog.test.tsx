@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { connectSite, nextTurn } from '../../../../test/browser/connectedSite';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
+import { listRecorder } from '../../../../test/browser/knownRecorders';
 import { render } from '../../../../test/browser/render';
 import { getDevice, getSensor, startSecurityDevices } from '../../../../test/browser/securityDevices';
 import { findSecrets } from '../../../../test/findSecrets';
@@ -20,6 +21,7 @@ import { LoginDialog } from './LoginDialog';
 
 const { unlock, lock, armAway } = KZWEB2.securityIntegrationsSensorAction;
 const path = KZWEB2.urls.securityIntegrationsDeviceLogin;
+const { SecurityIntegrationsDevice: Device, SecurityIntegrationsDeviceSensor: Sensor } = KZWEB2;
 
 const dialog = page.getByRole('dialog');
 const button = (name: string) => dialog.getByRole('button', { name, exact: true });
@@ -62,6 +64,24 @@ test('it names the action that waits, which is sent once after Enter, and nothin
   await expect.element(username).toHaveValue('');
   await expect.element(password).toHaveValue('');
   await expect.element(dialog).not.toHaveTextContent('continue');
+});
+
+test('where another site was set up alike, a log-in and a failure say at which one they are', async () => {
+  const { demo, service } = await open();
+  const { server } = listRecorder(service, '99');
+  const [doors, gate] = [getDevice('doors'), getSensor('mainGateLock')];
+  const yard = new Device(server, gate.device.id, gate.device.name);
+  SecurityIntegrationsActions.fetchDevicesSuccess(server, [new Device(server, doors.id, doors.name), yard]);
+  SecurityIntegrationsActions.fetchSensorsSuccess(yard, [new Sensor(yard, gate.id, gate.name)]);
+
+  act('frontDoorLock', unlock);
+  await expect.element(dialog).toHaveAccessibleName(`Harbour Depot - ${doors.name}`);
+  await button('Cancel').click();
+  await demo.answer({ path: KZWEB2.urls.securityIntegrationsDeviceSensors, method: 'POST' }, { status: 403 });
+  act('mainGateLock', unlock);
+  await expect
+    .element(dialog)
+    .toHaveTextContent('Unable to perform action on Harbour Depot - Main Gate Lock');
 });
 
 test('a tablet whose clock is a day behind opens a door', async () => {

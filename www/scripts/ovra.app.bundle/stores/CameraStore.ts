@@ -272,9 +272,9 @@ class CameraStoreModel extends PersistedStoreModel<State> {
     return getRecords().find(key);
   }
 
-  /** Those of every recorder. */
+  /** Those of every recorder: the very same list until a recorder has listed its cameras anew. */
   static getAllSourceCameras(): readonly KZWEB2.Camera[] {
-    return Object.values(CameraStore.getState().cameras).flat();
+    return flatten(CameraStore.getState().cameras);
   }
 
   static getSourceCameras(server: KZWEB2.Server, filter: CameraFilter = {}): readonly KZWEB2.Camera[] {
@@ -380,6 +380,10 @@ const CameraStore = appFlux.createStore(CameraStoreModel, 'CameraStore');
 export default CameraStore;
 
 const getOsdKey = (camera: Camera): string => withoutCopyMark(getListedKey(camera));
+
+const flatten = memoiseLast((cameras: State['cameras']): readonly KZWEB2.Camera[] =>
+  Object.values(cameras).flat(),
+);
 
 const getDocument = memoiseLast(
   (

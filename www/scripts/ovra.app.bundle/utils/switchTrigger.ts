@@ -18,8 +18,8 @@ export function switchTrigger(softTrigger: KZWEB2.Trigger): void {
 
 function switchOn(softTrigger: KZWEB2.Trigger): void {
   const tap = { item: softTrigger, action: on };
-  const fail = (failure: Parameters<typeof tellFailure>[2]) => {
-    tellFailure(softTrigger.name, softTrigger.server, failure);
+  const fail = (failure: Parameters<typeof tellFailure>[1]) => {
+    tellFailure(softTrigger, failure);
     TapActions.endTap.defer(tap);
   };
   carryOutTap<Exclude<KZWEB2.SwitchOutcome, 'released'>>(tap, {

@@ -1,6 +1,6 @@
-import type * as KZWEB2 from '../../api-v2';
 import { Logger } from '../libs/Logger';
 import { formatString } from '../libs/UiUtils';
+import { findRecorder, type NamedItem, nameInPlace } from '../stores/aggregators/placeOf';
 import type { SensorActionFailure } from '../types/SecurityIntegrations';
 import { tellInTurn } from './tellInTurn';
 
@@ -10,9 +10,10 @@ const logger = Logger.getLogger('Taps');
 type Failure = SensorActionFailure | 'released';
 
 /** Tells the user that what they have tapped hasn't happened, may not have, or has ended by itself. */
-export function tellFailure(name: string, server: KZWEB2.Server, failure: Failure): void {
-  logger.warn('the user is told of a failure', server.name, name, failure);
-  tellInTurn(describe(name, failure), server);
+export function tellFailure(item: NamedItem, failure: Failure): void {
+  const server = findRecorder(item);
+  logger.warn('the user is told of a failure', server.name, item.name, failure);
+  tellInTurn(describe(nameInPlace(item), failure), server);
 }
 
 function describe(name: string, failure: Failure): string {

@@ -55,7 +55,7 @@ export function PushNotifyProfilesPage() {
         />
       }
     >
-      <UpdateWebservicesDialog isDue={profiles.some(({ isDisabled }) => isDisabled)} />
+      <UpdateWebservicesDialog isDue={profiles.some(({ hasUnreachable }) => hasUnreachable)} />
       <PushNotifyProfilesList
         id={LIST_ID}
         profiles={shown}

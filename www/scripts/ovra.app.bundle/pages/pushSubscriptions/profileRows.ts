@@ -29,6 +29,9 @@ export type DescribedProfile = {
   name: string;
   lines: readonly string[];
   icon: string;
+  /** Whether any of its web services can't reach this phone. */
+  hasUnreachable: boolean;
+  /** None of its links can be had, since they can't. */
   isDisabled: boolean;
   links: readonly DescribedLink[];
 };
@@ -50,19 +53,24 @@ export const hasTicked = ({ links }: DescribedProfile, ticked: ReadonlySet<strin
 export const profileContainsText = ({ lines, links }: DescribedProfile, text: string): boolean =>
   [lines, ...links.map((link) => link.lines)].some((texts) => matchesText(texts, text));
 
-const describeProfile = ({
+function describeProfile({
   name,
   service,
   description,
   type,
   events,
-}: KZWEB2.EventMonitorProfile): DescribedProfile => ({
-  name,
-  lines: [name, service?.name ?? '', ...(description ? [description] : [])],
-  icon: iconForType(type),
-  isDisabled: !reachesPhone(service),
-  links: events.map(describeLink),
-});
+}: KZWEB2.EventMonitorProfile): DescribedProfile {
+  const links = events.map(describeLink);
+  const hasUnreachable = events.some((link) => !reachesPhone(link.service));
+  return {
+    name,
+    lines: [name, service?.name ?? '', ...(description ? [description] : [])],
+    icon: iconForType(type),
+    hasUnreachable,
+    isDisabled: hasUnreachable && links.every(({ isDisabled }) => isDisabled),
+    links,
+  };
+}
 
 function describeLink(link: KZWEB2.EventMonitorLink): DescribedLink {
   const { guid, source, target } = link;

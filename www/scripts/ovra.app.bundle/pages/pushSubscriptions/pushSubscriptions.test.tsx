@@ -107,6 +107,7 @@ test('a link is notified of by whichever web service of its recorder reaches the
   await expect.poll(() => EventMonitoringStore.getLinkSources(siren)).toHaveLength(2);
   await button('Ok').click();
   await filter('siren');
+  await expect.element(button('Night Watch')).not.toHaveAttribute('aria-disabled', 'true');
   await button('Soft Trigger - Siren').first().click();
   await button('Apply').click();
   expect(PushNotificationsStore.getEventMonitorSubscriptions()).toMatchObject([{ service: able }]);

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { connectRecorder } from '../../../../../test/browser/knownRecorders';
+import { connectRecorder, listRecorder } from '../../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
@@ -24,12 +24,16 @@ beforeEach(() => ApplicationActions.resetAllData());
 /** A recorder on which a trigger, a device and a sensor have the same id as a camera. */
 function connectSite() {
   const { server } = connectRecorder(Permission.live.cameras);
+  listDevices(server);
+  return server;
+}
+
+function listDevices(server: KZWEB2.Server) {
   const device = new KZWEB2.SecurityIntegrationsDevice(server, 2, 'Panel');
   const sensor = new KZWEB2.SecurityIntegrationsDeviceSensor(device, 2, 'Hatch');
   SoftTriggerActions.fetchSoftTriggersSuccess(server, [new KZWEB2.Trigger(server, '2', 'Siren')]);
   SecurityIntegrationsActions.fetchDevicesSuccess(server, [device]);
   SecurityIntegrationsActions.fetchSensorsSuccess(device, [sensor]);
-  return server;
 }
 
 type Sides = { source: [type: number, id: string, extra?: string]; target: [type: number, value: string] };
@@ -91,4 +95,31 @@ test.each<Sides & { texts: [source: string, target: string, camera?: string] }>(
   { source: [None, '2'], target: [Video, '1'], texts: ['Unknown', 'Video - Camera 1'] },
 ])('an event from $source to $target reads $texts, also after a new log-in', ({ texts, ...sides }) => {
   expect(describe(sides, connectSite())).toEqual([texts[0], texts[1], texts[2]]);
+});
+
+test.each<Sides & { texts: [source: string, target: string] }>([
+  {
+    source: [VideoMotion, '2'],
+    target: [Video, ''],
+    texts: ['Motion - Recorder 1 - Camera 2', 'Video - Recorder 1 - Camera 2'],
+  },
+  {
+    source: [SoftTrigger, '2'],
+    target: [Audio, '1'],
+    texts: ['Soft Trigger - Recorder 1 - Siren', 'Audio - Recorder 1 - Intercom'],
+  },
+  {
+    source: [SecurityIntegration, '2', '1'],
+    target: [View, 'Gates'],
+    texts: ['Security Integration Alarm - Recorder 1 - Hatch', 'Saved View'],
+  },
+  {
+    source: [SecurityIntegrationConnected, '2'],
+    target: [View, 'Gates'],
+    texts: ['Security Integration Connection - Recorder 1 - Panel', 'Saved View'],
+  },
+])('where another shop was set up alike, an event from $source reads $texts', ({ texts, ...sides }) => {
+  const server = connectSite();
+  listDevices(listRecorder(server.service, '2').server);
+  expect(describe(sides, server).slice(0, 2)).toEqual(texts);
 });

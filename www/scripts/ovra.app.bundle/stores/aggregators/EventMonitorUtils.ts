@@ -7,6 +7,7 @@ import CameraStore from '../CameraStore';
 import { getLinkSideServer, type LinkSide } from '../eventMonitoring/linkSides';
 import { findSource, findTarget, isCameraSource } from './eventLinks';
 import { may } from './may';
+import { nameInPlace } from './placeOf';
 
 /* What the user reads of a link, and of the events that it raises. */
 
@@ -49,7 +50,7 @@ function isNamed(side: LinkSide): boolean {
 }
 
 /**
- * The name of what triggers a link.
+ * The name of what triggers a link, which tells the place where others have that name.
  *
  * @param id that of the item which has raised an event; without it the link's own item is named
  */
@@ -57,11 +58,12 @@ export function getSourceNameForLink(
   source: KZWEB2.EventMonitorLinkSource | null,
   id?: ItemId,
 ): string | undefined {
-  return source && isNamed(source) ? findSource(source, id)?.name : undefined;
+  const item = source && isNamed(source) ? findSource(source, id) : undefined;
+  return item && nameInPlace(item);
 }
 
 /**
- * The name of the camera or the audio device that a link shows or plays.
+ * The same of the camera or the audio device that a link shows or plays.
  *
  * @param sourceId the item which has raised an event, since that may be what is shown
  */
@@ -71,8 +73,8 @@ export function getTargetNameForLink(
 ): string | undefined {
   if (!link.target || !isNamed(link.target)) return undefined;
   const target = findTarget(new KZWEB2.EventMonitorLinkEvent(link, sourceId));
-  if (target?.kind === 'camera') return target.camera.name;
-  return target?.kind === 'audio' ? target.device.name : undefined;
+  if (target?.kind === 'camera') return nameInPlace(target.camera);
+  return target?.kind === 'audio' ? nameInPlace(target.device) : undefined;
 }
 
 /** The camera that has raised an event, if it was one. */

@@ -1,5 +1,10 @@
+import { uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
+import { groupBy } from '../../../api-v2/util/groupBy';
 import AudioDeviceStore from '../AudioDeviceStore';
+import CameraStore from '../CameraStore';
+import SecurityIntegrationsStore from '../SecurityIntegrationsStore';
+import SoftTriggerStore from '../SoftTriggerStore';
 import { follow } from './follow';
 
 type Placed = KZWEB2.SecurityIntegrationsDeviceSensor | { readonly server: KZWEB2.Server };
@@ -11,13 +16,54 @@ export const placeOf = (item: Placed): readonly string[] => {
   return [follow(item.server.service).name, follow(item.server).name];
 };
 
+/** What sites that were set up alike name alike. */
+export type NamedItem =
+  | KZWEB2.Camera
+  | KZWEB2.AudioDevice
+  | KZWEB2.Trigger
+  | KZWEB2.SecurityIntegrationsDevice
+  | KZWEB2.SecurityIntegrationsDeviceSensor;
+
 /**
- * The name of a microphone or speaker. If there are some of that name in other places, it begins with what tells this place from
- * them: where there is little room, the end is cut off.
+ * The name of an item. If there are some of its kind and name in other places, it begins with what tells this place from them: where
+ * there is little room, the end is cut off.
  */
-export function nameInPlace(device: KZWEB2.AudioDevice): string {
-  const namesakes = AudioDeviceStore.getAllAudioDevices().filter(({ name }) => name === device.name);
-  const places = namesakes.map(placeOf);
-  const telling = placeOf(device).filter((part, index) => places.some((place) => place[index] !== part));
-  return [...telling, device.name].join(' - ');
+export function nameInPlace(item: NamedItem): string {
+  const server = findRecorder(item);
+  const namesakes = indexNames(listKind(item)).get(item.name) ?? [];
+  const places = namesakes.filter((other) => !isListedTwice(server, findRecorder(other))).map(placeOf);
+  const telling = placeOf(item).filter((part, index) => places.some((place) => place[index] !== part));
+  return [...telling, item.name].join(' - ');
 }
+
+export const findRecorder = (item: NamedItem): KZWEB2.Server =>
+  (item instanceof KZWEB2.SecurityIntegrationsDeviceSensor ? item.device : item).server;
+
+/** Whether two entries are one recorder, which two web services list. */
+const isListedTwice = (one: KZWEB2.Server, other: KZWEB2.Server): boolean =>
+  one !== other && one.macAddress !== undefined && one.macAddress === other.macAddress;
+
+/** The items of one kind on every recorder: mostly the very same list until one of them has changed. */
+function listKind(item: NamedItem): readonly NamedItem[] {
+  if (item instanceof KZWEB2.Camera) return CameraStore.getAllSourceCameras();
+  if (item instanceof KZWEB2.AudioDevice) return AudioDeviceStore.getAllAudioDevices();
+  if (item instanceof KZWEB2.Trigger) return SoftTriggerStore.getAllTriggers();
+  return item instanceof KZWEB2.SecurityIntegrationsDevice
+    ? SecurityIntegrationsStore.getAllDevices()
+    : SecurityIntegrationsStore.getAllSensors();
+}
+
+const indexes = new WeakMap<readonly NamedItem[], ReadonlyMap<string, readonly NamedItem[]>>();
+
+/** By name, one item for each place that has some: a large site has thousands of cameras, and each event asks for a name. */
+function indexNames(items: readonly NamedItem[]): ReadonlyMap<string, readonly NamedItem[]> {
+  const known = indexes.get(items);
+  if (known) return known;
+  const groups = [...groupBy(items, ({ name }) => name)];
+  const index = new Map(groups.map(([name, namesakes]) => [name, uniqBy(namesakes, findOwner)]));
+  indexes.set(items, index);
+  return index;
+}
+
+const findOwner = (item: NamedItem) =>
+  item instanceof KZWEB2.SecurityIntegrationsDeviceSensor ? item.device : item.server;

@@ -37,10 +37,10 @@ export class SecurityIntegrationActionManager {
     ),
     appFlux.listenTo(
       SecurityIntegrationsActions.performSensorActionError,
-      ({ sensor, failure }: FailedSensorAction) => tellFailure(sensor.name, sensor.device.server, failure),
+      ({ sensor, failure }: FailedSensorAction) => tellFailure(sensor, failure),
     ),
-    appFlux.listenTo(SecurityIntegrationsActions.performDeviceLogoutError, ({ name, server }) =>
-      tellFailure(name, server, 'unanswered'),
+    appFlux.listenTo(SecurityIntegrationsActions.performDeviceLogoutError, (device) =>
+      tellFailure(device, 'unanswered'),
     ),
   ];
 
