@@ -16,6 +16,9 @@ export type StoredDigitalPtz = {
   /** Those for which a region of interest was chosen, width divided by height. Older documents don't tell them. */
   panelShape?: number;
   pictureShape?: number;
+  /** The pixels of the camera's picture, in which the rectangle of a stream counts. Older documents don't tell them. */
+  pictureWidth?: number;
+  pictureHeight?: number;
   /** That at which a dewarped view was left. */
   preset?: ItemId;
 };
@@ -104,6 +107,8 @@ const readDigitalPtz = (document: StoredDocument): StoredDigitalPtz => ({
   height: numberIn(document, 'height'),
   panelShape: numberIn(document, 'panelShape'),
   pictureShape: numberIn(document, 'pictureShape'),
+  pictureWidth: numberIn(document, 'pictureWidth'),
+  pictureHeight: numberIn(document, 'pictureHeight'),
   preset: idIn(document, 'preset'),
 });
 

@@ -143,11 +143,16 @@ function toItem(shown: LiveCamera): ClientViewItem | undefined {
   };
 }
 
-function toStoredZoom(shown: LiveCamera, { resolution }: KZWEB2.Camera): StoredDigitalPtz | undefined {
+function toStoredZoom(
+  shown: LiveCamera,
+  { resolution, sourceCamera }: KZWEB2.Camera,
+): StoredDigitalPtz | undefined {
   const { kind: type = normal, start, rectangle } = getWantedView(shown) ?? {};
   if (type === normal) return shown.roi && { type, ...(shown.chosenRoi ?? shown.roi) };
   const preset = start && 'presetId' in start && { preset: start.presetId };
-  if (type !== dewarp) return { type, ...(rectangle && toRoi(rectangle)), ...preset };
+  const picture = sourceCamera.resolution;
+  const size = picture && { pictureWidth: picture.width, pictureHeight: picture.height };
+  if (type !== dewarp) return { type, ...(rectangle && { ...toRoi(rectangle), ...size }), ...preset };
   const { width = 0, height = 0 } = resolution ?? {}; // where it looks is known by its preset alone
   return { type, top: 0, left: 0, width, height, ...preset };
 }

@@ -5,6 +5,9 @@ import * as KZWEB2 from '../../../api-v2';
 import type { ItemId } from '../../../api-v2/ItemId';
 import ApplicationActions from '../../actions/ApplicationActions';
 import ViewActions from '../../actions/ViewActions';
+import { LayoutTypes } from '../../libs/video/LayoutTypes';
+import { toClientView } from '../../libs/video/PanelGroupUtils';
+import { readClientView } from '../../types/ClientView';
 import { getServerKey } from '../../types/StoreUtils';
 import ViewStore from '../ViewStore';
 import { clientViewToView } from './clientViewToView';
@@ -71,6 +74,26 @@ test('of a view that two recorders have, each knows its own panels by the id tha
     { view: { id: 'own 0' }, slotIndex: 0 },
     { view: { id: 'own 1' }, slotIndex: 1 },
   ]);
+});
+
+test('a stored part of a fisheye picture is the same one once the camera has another resolution', () => {
+  const [gate] = listTwo();
+  if (!gate) throw new Error('A recorder was expected.');
+  const { panorama } = KZWEB2.digitalPtzTypes;
+  const setResolution = (width: number, height: number) =>
+    Object.assign(gate.camera(2).source ?? {}, { resolution: new KZWEB2.CameraResolution(width, height) });
+  setResolution(1536, 1536);
+  const rectangle = new KZWEB2.DigitalPtzRectangle(100, 200, 301, 400);
+  const digitalPtzView = new KZWEB2.DigitalPtzView(panorama, { rectangle });
+  const cameras = [{ slot: 0, camera: gate.camera(2), digitalPtzView }];
+  const stored = JSON.stringify(toClientView('Till', { layout: LayoutTypes[0], cameras }));
+  const getRectangle = () => {
+    const view = readClientView(JSON.parse(stored));
+    return view && getClientViewData('live', view).cameras[0]?.digitalPtzView?.rectangle;
+  };
+  expect(getRectangle()).toEqual(rectangle);
+  setResolution(3072, 2304);
+  expect(getRectangle()).toEqual(new KZWEB2.DigitalPtzRectangle(200, 300, 602, 600));
 });
 
 test('a view of this device becomes one of the web service, without what lies on recorders that are gone', () => {

@@ -49,7 +49,7 @@ export function getClientViewData(id: string, view: ClientView): ClientViewData 
 export function findCamera({ serverKey, item, index, digitalPtz }: ClientViewItem): LiveCamera | undefined {
   const server = ServerStore.getServerByKey(serverKey);
   const source = server && CameraStore.getSourceCameraById(server, item);
-  return source && { camera: new Camera(source), slot: index, ...(digitalPtz && toZoom(digitalPtz)) };
+  return source && { camera: new Camera(source), slot: index, ...(digitalPtz && toZoom(digitalPtz, source)) };
 }
 
 export function findAudioDevice({ serverKey, item }: ItemReference): AudioDevice | undefined {
@@ -58,7 +58,7 @@ export function findAudioDevice({ serverKey, item }: ItemReference): AudioDevice
   return source && new AudioDevice(source);
 }
 
-function toZoom(stored: StoredDigitalPtz): Partial<LiveCamera> {
+function toZoom(stored: StoredDigitalPtz, { resolution }: KZWEB2.Camera): Partial<LiveCamera> {
   const { type, top, left, width, height, preset, panelShape = 0, pictureShape = 0 } = stored;
   const { normal, dewarp } = KZWEB2.digitalPtzTypes;
   const isWhole = top !== undefined && left !== undefined && width !== undefined && height !== undefined;
@@ -69,7 +69,17 @@ function toZoom(stored: StoredDigitalPtz): Partial<LiveCamera> {
     return areShapesKnown ? { roi, chosenRoi: { ...roi, panelShape, pictureShape } } : { roi };
   }
   const isPart = isWhole && width > 0 && height > 0 && type !== dewarp;
-  const rectangle = isPart && new KZWEB2.DigitalPtzRectangle(left, top, width, height);
+  // The camera may have another resolution by now.
+  const across = scaler(stored.pictureWidth, resolution?.width);
+  const down = scaler(stored.pictureHeight, resolution?.height);
+  const rectangle =
+    isPart && new KZWEB2.DigitalPtzRectangle(across(left), down(top), across(width), down(height));
   const start = preset === undefined ? rectangle && { rectangle } : { presetId: preset };
   return { digitalPtzView: new KZWEB2.DigitalPtzView(type, start || undefined) };
 }
+
+/** Leaves a length as it is where either size is unknown. */
+const scaler =
+  (before = 0, now = 0) =>
+  (length: number) =>
+    before > 0 && now > 0 ? Math.round((length * now) / before) : length;
