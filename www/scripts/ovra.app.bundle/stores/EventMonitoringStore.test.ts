@@ -114,6 +114,36 @@ test('a recorder that nobody can log in to any more is missed after a restart, u
   expect(EventMonitoringStore.getMissingReporters()).toEqual([]);
 });
 
+test('an event of a copied link waits after a restart for its own recorder, which is missed until then', () => {
+  const { server: near } = listRecorder(addService('http://one.test/'));
+  const { server: far } = listRecorder(near.service, '2');
+  const shops = [near, far];
+  for (const server of shops) {
+    server.detailInfo = Object.assign(new KZWEB2.ServerDetailInfo(), { serialNo: `G-${server.id}` });
+    list(server, createProfile(server, 'Night', 'both'));
+  }
+  const [night] = EventMonitoringStore.getProfiles();
+  if (night) EventMonitoringActions.setActiveProfile(night);
+  const events = EventMonitoringStore.getActiveLinks().map(
+    (link) => new KZWEB2.EventMonitorLinkEvent(link, '1'),
+  );
+  EventMonitoringActions.addReceivedEvents({ events, time: new Date() });
+  const stored = EventMonitoringStore.toStorageData();
+  forgetRun();
+  EventMonitoringActions.loadStorageData(stored);
+  addService('http://one.test/', { slug: near.service.slug });
+  ServiceActions.fetchServersSuccess(near.service, shops);
+  shops.forEach((server) => void ServerActions.enableServer(server));
+  const getShops = () =>
+    EventMonitoringStore.getReceivedEvents().map(({ event }) => getLinkSideServer(event.eventLink?.source));
+  list(near, createProfile(near, 'Night', 'both'));
+  expect(getShops()).toEqual([near]);
+  expect(EventMonitoringStore.getMissingReporters()).toEqual([getServerKey(far)]);
+  list(far, createProfile(far, 'Night', 'both'));
+  expect(getShops()).toEqual(shops);
+  expect(EventMonitoringStore.getMissingReporters()).toEqual([]);
+});
+
 test.each([
   {
     end: 'the user runs the profile anew',

@@ -45,6 +45,7 @@ import {
   withLinksOf,
   withReport,
 } from './eventMonitoring/activeProfile';
+import { beginsOn, withCopies } from './eventMonitoring/copiedLinks';
 import {
   type ActiveEvent,
   type ActiveEvents,
@@ -200,9 +201,9 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     if (!activeProfile || !listed) return;
     this.setState({
       activeProfile: withLinksOf(activeProfile, listed),
-      ...withListedLinks(this.state, listed),
+      ...withListedLinks(this.state, EventMonitoringStore.getActiveLinks()),
     });
-    this.setState(withKept(this.state, listed));
+    this.setState(withKept(this.state, EventMonitoringStore.getActiveLinks()));
   }
 
   onSetActiveProfile(profile: KZWEB2.EventMonitorProfile) {
@@ -473,6 +474,12 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     return name === undefined ? undefined : EventMonitoringStore.getProfile(name);
   }
 
+  /** The links of the active profile, with their copies on other recorders: whatever can raise events. */
+  static getActiveLinks(): readonly KZWEB2.EventMonitorLink[] {
+    const profile = EventMonitoringStore.getActiveProfile();
+    return profile ? getLinks(profile, EventMonitoringStore.getState().profiles) : [];
+  }
+
   /**
    * The recorders in use, by key, that are logged out or not even listed while links of the active profile begin there of which
    * nobody else can tell. Whoever has removed one for good switches it off before, or runs the profile anew.
@@ -483,7 +490,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     return ServerStore.getEnabledKeys().filter(
       (key) =>
         !(key in profiles) &&
-        reporters[key]?.some((guid) => EventMonitoringStore.getLinkSources(guid).length === 0) &&
+        reporters[key]?.some((guid) => !hasSource(guid, key)) &&
         services.some((service) => isServerKeyForService(key, service)),
     );
   }
@@ -602,6 +609,13 @@ export default EventMonitoringStore;
 
 const getMerged = memoiseLast(mergeProfiles);
 const getSources = memoiseLast(listSources);
+const getLinks = memoiseLast(withCopies);
+
+/** Whether some web service lists what triggers a link on a recorder. */
+function hasSource(guid: string, serverKey: string): boolean {
+  const serial = ServerStore.getServerByKey(serverKey)?.detailInfo?.serialNo ?? '';
+  return EventMonitoringStore.getLinkSources(guid).some((source) => beginsOn(source, serial));
+}
 
 const getUnread = memoiseLast(listKept); // events come by the thousand
 

@@ -1,6 +1,8 @@
 import { steadyNow } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
 import type { EventPart, HeldEvents, Occurrence } from '../../types/Occurrence';
+import { getLinkIdentity, indexLinks } from './copiedLinks';
+import { getLinkSideSerial } from './linkSides';
 import { isSameLink } from './mergeProfiles';
 import { isKept, isOver, isUnread, MEMORY, withEnded, withHeldEnds, withShown } from './occurrences';
 
@@ -62,18 +64,18 @@ const isAmong = ({ picture, sound }: ActiveEvents, event: Event) =>
 const priorityOf = ({ event }: Occurrence) => event.eventLink?.priority ?? 0;
 
 /**
- * Has all events go by their links as the profile lists them now. Each event stays one record, wherever it is held, and the
+ * Has all events go by their links as they are listed now. Each event stays one record, wherever it is held, and the
  * very same one where its link has not changed.
  */
 export function withListedLinks<State extends EventState & { shown: ActiveEvents }>(
   { occurrences, active, shown }: State,
-  { events: links }: Profile,
+  links: readonly KZWEB2.EventMonitorLink[],
 ): Pick<State, 'occurrences' | 'active' | 'shown'> {
-  const listed = new Map(links.map((link) => [link.guid, link]));
+  const findLink = indexLinks(links);
   const renewed = new Map<Event, Event>();
   const renew = (event: Event): Event => {
     const { eventLink, sourceId, extraId } = event;
-    const link = eventLink && listed.get(eventLink.guid);
+    const link = eventLink && findLink(eventLink.guid, getLinkSideSerial(eventLink.source));
     if (!link || isSameLink(link, eventLink)) return event;
     const latest = renewed.get(event) ?? new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId);
     renewed.set(event, latest);
@@ -197,7 +199,7 @@ export function withoutTarget(
   const now = active[part];
   if (now.kind !== 'event') return state;
   const isAlike = ({ event: { eventLink, sourceId } }: Occurrence) =>
-    eventLink?.guid === now.event.eventLink?.guid && sourceId === now.event.sourceId;
+    getLinkIdentity(eventLink) === getLinkIdentity(now.event.eventLink) && sourceId === now.event.sourceId;
   const left = occurrences.map(
     (each): Occurrence => (isAlike(each) ? { ...each, isPassedOver: true } : each),
   );

@@ -2,6 +2,8 @@ import * as KZWEB2 from '../../../api-v2';
 import { toSteadyTime } from '../../libs/steadyTimes';
 import type { Occurrence } from '../../types/Occurrence';
 import { documentsIn, idIn, numberIn, type StoredDocument, textIn } from '../../types/StoredDocument';
+import { indexLinks } from './copiedLinks';
+import { getLinkSideSerial } from './linkSides';
 import { createOccurrences, getSourceKey, isUnread } from './occurrences';
 
 /* What the list of events still has after a restart: those that nobody has looked into. */
@@ -10,6 +12,8 @@ import { createOccurrences, getSourceKey, isUnread } from './occurrences';
 export type KeptEvent = {
   /** The key of the recorder that has told of it. */
   serverKey: string;
+  /** The serial number of that. Earlier versions have stored none. */
+  serial: string;
   guid: string;
   sourceId: string | number;
   extraId: string | number;
@@ -28,6 +32,7 @@ export const listKept = (occurrences: readonly Occurrence[]): readonly KeptEvent
     .filter((each) => each.isListed && isUnread(each))
     .map(({ event, from, time, lead }) => ({
       serverKey: getSourceKey(event) ?? '',
+      serial: getLinkSideSerial(event.eventLink?.source),
       guid: event.eventLink?.guid ?? '',
       sourceId: event.sourceId,
       extraId: event.extraId,
@@ -39,6 +44,7 @@ export const listKept = (occurrences: readonly Occurrence[]): readonly KeptEvent
 export const readKept = (document: StoredDocument): readonly KeptEvent[] =>
   documentsIn(document, 'unread').map((entry) => ({
     serverKey: textIn(entry, 'serverKey'),
+    serial: textIn(entry, 'serial'),
     guid: textIn(entry, 'guid'),
     sourceId: idIn(entry, 'sourceId') ?? '',
     extraId: idIn(entry, 'extraId') ?? '',
@@ -47,20 +53,20 @@ export const readKept = (document: StoredDocument): readonly KeptEvent[] =>
     lead: numberIn(entry, 'lead'),
   }));
 
-/** Puts those events back into the list whose links the active profile has by now. */
+/** Puts those events back into the list whose links are listed by now. */
 export function withKept<State extends { occurrences: readonly Occurrence[]; kept: readonly KeptEvent[] }>(
   { occurrences, kept }: State,
-  { events }: KZWEB2.EventMonitorProfile,
+  links: readonly KZWEB2.EventMonitorLink[],
 ): Pick<State, 'occurrences' | 'kept'> {
   if (kept.length === 0) return { occurrences, kept };
-  const links = new Map(events.map((link) => [link.guid, link]));
+  const findLink = indexLinks(links);
   const back = kept.flatMap((each) => {
-    const link = links.get(each.guid);
+    const link = findLink(each.guid, each.serial);
     return link ? createKept(each, link) : [];
   });
   return {
     occurrences: [...back, ...occurrences].toSorted((one, other) => one.happenedBy - other.happenedBy),
-    kept: kept.filter(({ guid }) => !links.has(guid)),
+    kept: kept.filter(({ guid, serial }) => !findLink(guid, serial)),
   };
 }
 

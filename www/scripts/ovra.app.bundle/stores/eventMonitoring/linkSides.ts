@@ -11,7 +11,7 @@ export type LinkSide = KZWEB2.EventMonitorLinkSource | KZWEB2.EventMonitorLinkTa
  * still tell which recorder is meant: from then on the side goes by the recorder's key.
  */
 
-const serverKeys = new WeakMap<LinkSide, string>();
+const recorders = new WeakMap<LinkSide, { key: string; serial: string }>();
 
 /** Notes which recorders the links of a new list mean, among those of the web service that has sent it. */
 export function noteLinkSides(
@@ -23,13 +23,24 @@ export function noteLinkSides(
     for (const side of [source, target]) {
       if (!side || side.type === KZWEB2.EventMonitorLinkSourceTypes.None) continue;
       const server = ServerStore.getServerById(service, `${side.server}`) ?? findById(servers, side.server);
-      if (server) serverKeys.set(side, getServerKey(server));
+      if (!server) continue;
+      recorders.set(side, { key: getServerKey(server), serial: server.detailInfo?.serialNo ?? '' });
     }
   }
 }
 
+/** Has the copy of a side mean the same recorder. */
+export function noteCopy(copy: LinkSide, side: LinkSide | null): void {
+  const recorder = side && recorders.get(side);
+  if (recorder) recorders.set(copy, recorder);
+}
+
 /** The key of the recorder on which a link begins or ends. */
-export const getLinkSideKey = (side: LinkSide): string | undefined => serverKeys.get(side);
+export const getLinkSideKey = (side: LinkSide): string | undefined => recorders.get(side)?.key;
+
+/** Its serial number, which is the same behind every web service; empty where that is unknown. */
+export const getLinkSideSerial = (side: LinkSide | null | undefined): string =>
+  (side && recorders.get(side)?.serial) ?? '';
 
 /** The recorder itself, as long as its web service lists it. */
 export function getLinkSideServer(side: LinkSide | null | undefined): KZWEB2.Server | undefined {

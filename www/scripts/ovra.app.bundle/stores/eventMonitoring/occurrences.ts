@@ -3,6 +3,7 @@ import * as KZWEB2 from '../../../api-v2';
 import { toSteadyTime } from '../../libs/steadyTimes';
 import type { Occurrence, Progress, ReceivedEvents } from '../../types/Occurrence';
 import ClockStore from '../ClockStore';
+import { getLinkIdentity } from './copiedLinks';
 import { getLinkSideKey } from './linkSides';
 
 /* The records of what has happened while a profile runs: how each begins, what the user sees of it, and how it ends. */
@@ -24,7 +25,8 @@ const CLOCK_DIFFERENCE = 60_000;
 const { None } = KZWEB2.EventMonitorLinkTargetTypes;
 
 // Thousands may come at once, and JSON takes longer.
-const textOf = ({ eventLink, sourceId, extraId }: Event) => `${eventLink?.guid}\n${sourceId}\n${extraId}`;
+const textOf = ({ eventLink, sourceId, extraId }: Event) =>
+  `${getLinkIdentity(eventLink)}\n${sourceId}\n${extraId}`;
 
 /** The key of the recorder that tells of an event. */
 export const getSourceKey = ({ eventLink }: Event): string | undefined =>

@@ -22,6 +22,7 @@ import { urls } from '../../../api-v2/head/urls';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import ServerActions from '../../actions/ServerActions';
+import { findTargetCamera } from '../../stores/aggregators/eventLinks';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import ServerStore from '../../stores/ServerStore';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
@@ -31,6 +32,7 @@ import { EventChecks } from './EventChecks';
 /** The link of the profile "Night Watch" that motion at the main gate triggers. */
 const GATE = '4b9d2f7e-18a6-4c53-9e0b-7d3c5a81f6e4';
 const DEPOT = 2;
+const SECOND_DEPOT = 102;
 
 /** Two of the profile "Day Watch": one begins and ends at the depot, the other one leads from the warehouse to the campus. */
 const SIREN = '7ad35e06-928b-4c1f-b4e0-3f96c1d8a572';
@@ -412,6 +414,23 @@ test('events of a recorder that two web services list are received once, and go 
   await checkUntil(async () => (await demo.requests(path)).length).toBeGreaterThan(before + 2);
   expect(getReceived()).toEqual(['1', '2', '3']);
   expect(EventMonitoringStore.isReceiving()).toBe(true);
+});
+
+test('recorders that were set up from one configuration each tell of their own events', async () => {
+  const { demo } = await watch(['depot', 'depot']);
+  const other = await startDemo({ recorders: ['depot'], isStranger: true });
+  await other.setNaturalEvents(false);
+  addService(other.url);
+  await expect.poll(() => EventMonitoringStore.getLinkSources(GATE)).toHaveLength(3);
+  await calmDown();
+  for (const recorder of [DEPOT, SECOND_DEPOT]) await demo.triggerLink(recorder, GATE);
+  await other.triggerLink(DEPOT, GATE);
+  const getCameras = () =>
+    EventMonitoringStore.getReceivedEvents().map(({ event }) => findTargetCamera(event)?.server);
+  await checkUntil(() => new Set(getCameras())).toEqual(new Set(ServerStore.getServers()));
+  const before = (await demo.requests(path)).length;
+  await checkUntil(async () => (await demo.requests(path)).length).toBeGreaterThan(before + 4);
+  expect(getCameras()).toHaveLength(3);
 });
 
 test('a recorder that hangs holds up only its own events, which are received once it answers again', async () => {

@@ -19,7 +19,13 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import { isListedSince } from '../../stores/aggregators/lookUp';
 import { getConnectedServers } from '../../stores/aggregators/Server';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
-import { getLinkSideKey, getLinkSideServer } from '../../stores/eventMonitoring/linkSides';
+import { beginsOn, indexLinks } from '../../stores/eventMonitoring/copiedLinks';
+import {
+  getLinkSideKey,
+  getLinkSideSerial,
+  getLinkSideServer,
+  noteCopy,
+} from '../../stores/eventMonitoring/linkSides';
 import { MEMORY } from '../../stores/eventMonitoring/occurrences';
 import ServerStore from '../../stores/ServerStore';
 import { getServerKey, getServiceKey } from '../../types/StoreUtils';
@@ -56,9 +62,12 @@ type Question = {
   subject: readonly unknown[];
   profile: KZWEB2.EventMonitorProfile;
   guids: ReadonlySet<string>;
+  /** Those GUIDs that several of its recorders have. */
+  copied: ReadonlySet<string>;
+  watches: readonly Watch[];
 };
 
-/** The checks of one web service. */
+/** The checks of one web service, or of a recorder that is asked by itself. */
 type Checked = {
   question?: Question;
   /** When the one was sent that is under way, by `steadyNow`. */
@@ -79,8 +88,8 @@ type Told = {
   heardAt: number;
 };
 
-/** By service key. The application has everything checked once. */
-const services = new Map<string, Checked>();
+/** By the key of the web service or the recorder. The application has everything checked once. */
+const checks = new Map<string, Checked>();
 
 /** By the keys of the recorders that are to tell of events. */
 const told = new Map<string, Told>();
@@ -112,7 +121,7 @@ function beginAnew(): void {
 
 /** What is under way when a pause begins may never be answered. What happens meanwhile is still to be told. */
 function goOn(): void {
-  services.clear();
+  checks.clear();
   isAskingSince = steadyNow();
 }
 
@@ -151,12 +160,15 @@ export class EventChecks {
     if (!profile || ApplicationStore.isAppPaused()) return;
 
     const askable = getConnectedServers().filter(isAskable);
-    const watches = chooseWatches(listOrigins(profile, ServerStore.getState().servers), askable);
+    const watches = chooseWatches(
+      listOrigins(EventMonitoringStore.getActiveLinks(), ServerStore.getState().servers),
+      askable,
+    );
     followSources(watches);
     for (const service of uniq(watches.map(({ server }) => server.service))) {
       const own = watches.filter(({ server }) => server.service === service);
       const servers = uniq(own.map(({ server }) => server));
-      const checked = getChecked(service);
+      const checked = getChecked(getServiceKey(service));
       if (checked.sentAt !== undefined) {
         if (steadyNow() - checked.sentAt >= LATE && !checked.isLate) {
           checked.isLate = true;
@@ -183,7 +195,8 @@ export class EventChecks {
   }
 
   /** Asks some recorders of a web service, which reach back as far as any of them has something to tell. */
-  #ask(checked: Checked, { service, profile, guids }: Question, servers: readonly KZWEB2.Server[]): void {
+  #ask(checked: Checked, question: Question, servers: readonly KZWEB2.Server[]): void {
+    const { service, profile, guids, copied } = question;
     const sessions = new Map(servers.map((server) => [server, server.sessionId]));
     const sentAt = steadyNow();
     const toldUntil = Math.min(
@@ -210,7 +223,7 @@ export class EventChecks {
     ) => {
       checked.sentAt = undefined;
       checked.timeout = clamp(2 * (steadyNow() - sentAt), CHECK_TIMEOUT, PATIENCE);
-      if (services.get(getServiceKey(service)) !== checked || !isInUse()) return;
+      if (![...checks.values()].includes(checked) || !isInUse()) return;
       const { outcome } = checked;
       checked.outcome = status.success ? 'answered' : isRefusal(status) ? 'refused' : 'lost';
       if (!status.success) {
@@ -218,6 +231,8 @@ export class EventChecks {
         return;
       }
       if (steadyNow() - sentAt < LATE) checked.isLate = false;
+      const isUnclear = triggered.some(({ eventLink }) => copied.has(eventLink?.guid ?? ''));
+      if (isUnclear && servers.length > 1) return this.#askEach(question, servers);
       if (heardAt < since) EventMonitoringActions.noteGap({ from: toDate(heardAt), until: toDate(since) });
       for (const [server, session] of sessions) noteTold(server, session, sentAt);
       EventMonitoringActions.noteHeard(
@@ -226,24 +241,36 @@ export class EventChecks {
       for (const guid of unlisted.keys()) if (guids.has(guid)) unlisted.delete(guid);
       for (const guid of unknown) if (!unlisted.has(guid)) lookForLink(guid, servers, toldUntil);
       this.#report();
-      this.#add(EventMonitoringStore.findNewEvents(triggered, since), Math.max(since, toldUntil));
+      this.#add(triggered, since, Math.max(since, toldUntil));
     };
     profile.checkEventLinks((...answer) => runLater(() => take(...answer)), duration, timeout);
+  }
+
+  /** An answer names a link by its GUID alone. Where several recorders have that, each is asked by itself. */
+  #askEach({ profile, watches }: Question, servers: readonly KZWEB2.Server[]): void {
+    for (const server of servers) {
+      const checked = getChecked(getServerKey(server));
+      if (checked.sentAt !== undefined) continue;
+      const own = watches.filter((watch) => watch.server === server);
+      this.#ask(checked, getQuestion(checked, server.service, profile.name, own), [server]);
+    }
   }
 
   /**
    * The links that were asked for are copies.
    *
+   * @param since from when on the answer tells, by `steadyNow`
    * @param after when the events can have happened first, by `steadyNow`
    */
-  #add(triggered: readonly KZWEB2.EventMonitorLinkEvent[], after: number): void {
-    const profile = EventMonitoringStore.getActiveProfile();
-    if (triggered.length === 0 || !profile) return;
-    const links = new Map(profile.events.map((link) => [link.guid, link]));
-    const events = triggered.flatMap(({ eventLink, sourceId, extraId }) => {
-      const link = links.get(eventLink?.guid ?? '');
+  #add(triggered: readonly KZWEB2.EventMonitorLinkEvent[], since: number, after: number): void {
+    if (triggered.length === 0) return;
+    const findLink = indexLinks(EventMonitoringStore.getActiveLinks());
+    const listed = triggered.flatMap(({ eventLink, sourceId, extraId }) => {
+      const link = findLink(eventLink?.guid ?? '', getLinkSideSerial(eventLink?.source));
       return link ? new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId) : [];
     });
+    const events = EventMonitoringStore.findNewEvents(listed, since);
+    if (events.length === 0) return;
     EventMonitoringActions.addReceivedEvents({ events, from: toDate(after), time: new Date() });
   }
 
@@ -301,21 +328,21 @@ function lookForLink(guid: string, servers: readonly KZWEB2.Server[], toldUntil:
   isListedSince({ call: EventMonitoringActions.fetchProfiles, since: steadyNow(), servers }); // or else they are asked
 }
 
-function getChecked(service: KZWEB2.Service): Checked {
-  const key = getServiceKey(service);
-  const checked = services.get(key) ?? { timeout: CHECK_TIMEOUT, isLate: false, outcome: 'answered' };
-  services.set(key, checked);
+function getChecked(key: string): Checked {
+  const checked = checks.get(key) ?? { timeout: CHECK_TIMEOUT, isLate: false, outcome: 'answered' };
+  checks.set(key, checked);
   return checked;
 }
 
 /** The links that something can trigger, by where they begin. There may be thousands, so this is worked out once. */
 const listOrigins = memoiseLast(
-  ({ events }: KZWEB2.EventMonitorProfile, _listed: readonly KZWEB2.Server[]): readonly Origin[] => {
+  (links: readonly KZWEB2.EventMonitorLink[], _listed: readonly KZWEB2.Server[]): readonly Origin[] => {
     const origins = new Map<string, { servers: KZWEB2.Server[]; links: KZWEB2.EventMonitorLink[] }>();
-    for (const link of events.filter(hasRealSource)) {
-      const servers = EventMonitoringStore.getLinkSources(link.guid).flatMap(
-        (source) => getLinkSideServer(source) ?? [],
-      );
+    for (const link of links.filter(hasRealSource)) {
+      const serial = getLinkSideSerial(link.source);
+      const servers = EventMonitoringStore.getLinkSources(link.guid)
+        .filter((source) => beginsOn(source, serial))
+        .flatMap((source) => getLinkSideServer(source) ?? []);
       const key = servers.map((server) => getServerKey(server)).join();
       const known = origins.get(key);
       if (known) known.links.push(link);
@@ -347,17 +374,17 @@ function getQuestion(
   if (question?.subject.length === subject.length && subject.every(isKnown)) return question;
   const profile = new KZWEB2.EventMonitorProfile(service, name);
   profile.events = watches.flatMap(({ server, links }) => links.map((link) => withSession(link, server)));
-  checked.question = { service, subject, profile, guids: new Set(profile.events.map(({ guid }) => guid)) };
+  const guids = new Set<string>();
+  const copied = new Set<string>();
+  for (const { guid } of profile.events) (guids.has(guid) ? copied : guids).add(guid);
+  checked.question = { service, subject, profile, guids, copied, watches };
   return checked.question;
 }
 
 /** The link as a check names it: only the recorder of its source counts, in its present session. */
 function withSession({ guid, source }: KZWEB2.EventMonitorLink, { sessionId }: KZWEB2.Server) {
   const { id, type } = source ?? {};
-  return new KZWEB2.EventMonitorLink(
-    null,
-    null,
-    guid,
-    new KZWEB2.EventMonitorLinkSource(sessionId, id, type),
-  );
+  const copy = new KZWEB2.EventMonitorLinkSource(sessionId, id, type);
+  noteCopy(copy, source);
+  return new KZWEB2.EventMonitorLink(null, null, guid, copy);
 }
