@@ -12,8 +12,9 @@ import { getServerKey } from '../../www/scripts/ovra.app.bundle/types/StoreUtils
 import { addService } from './addService';
 import { answerNeeds } from './answerNeeds';
 
+/** It has told that its clock shows GMT. */
 const createRecorder = (service: KZWEB2.Service, id: string) =>
-  new KZWEB2.Server(service, `Recorder ${id}`, id, false, `0x${id}`);
+  new KZWEB2.Server(service, `Recorder ${id}`, id, false, `0x${id}`, 0, true);
 
 /** Tells the stores of recorders with the ids 0, 1 and so on, behind a web service that is never asked. */
 export function listRecorders(count: number): KZWEB2.Server[] {

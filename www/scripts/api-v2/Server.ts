@@ -90,6 +90,11 @@ export class Server {
     if (passthroughGroup) this.setPassthroughGroup(passthroughGroup);
   }
 
+  /** The recorder's time zone in hours east of GMT. Nothing until it has told one, which some never do. */
+  getTimeZone(): number | undefined {
+    return this.osd ? this.gmtOffset : undefined;
+  }
+
   /** Sets what the logged-in user may do, in both forms. */
   setUserGroup(group: UserGroup | UserPermissions): void {
     [this.userGroup, this.userPermissions] = inBothForms(group);

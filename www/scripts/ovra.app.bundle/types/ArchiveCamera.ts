@@ -5,8 +5,8 @@ import { getCameraKey, getServerKey } from './StoreUtils';
 
 /** What is shown of a copy that its recorder would otherwise tell. */
 export type ArchiveCameraDisplay = {
-  /** The recorder's time zone in hours east of GMT. */
-  gmtOffset: number;
+  /** The recorder's time zone in hours east of GMT, where it has told one. */
+  gmtOffset: number | undefined;
 };
 
 type Fields = Pick<
@@ -57,7 +57,7 @@ export class ArchiveCamera {
       server: server.name,
       serverKey: getServerKey(server),
       service: server.service.name,
-      display: { gmtOffset: server.gmtOffset || 0 },
+      display: { gmtOffset: server.getTimeZone() },
       frameRate,
     });
   }
@@ -76,7 +76,7 @@ export class ArchiveCamera {
       server: textIn(document, 'server'),
       serverKey,
       service: textIn(document, 'service'),
-      display: { gmtOffset: numberIn(documentIn(document, 'display'), 'gmtOffset') ?? 0 },
+      display: { gmtOffset: numberIn(documentIn(document, 'display'), 'gmtOffset') },
       frameRate: numberIn(document, 'frameRate') ?? 0,
     });
   }

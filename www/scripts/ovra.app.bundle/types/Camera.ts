@@ -81,9 +81,9 @@ class CameraRecord {
       : (this.source?.frameRate ?? 0);
   }
 
-  /** In hours. */
-  getServerGMTOffset(): number {
-    return this.#recorderCamera?.server.gmtOffset ?? 0;
+  /** In hours, where the recorder tells it. */
+  getServerGMTOffset(): number | undefined {
+    return this.#recorderCamera?.server.getTimeZone();
   }
 
   isSearchOnly(): boolean {

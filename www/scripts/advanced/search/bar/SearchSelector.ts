@@ -62,8 +62,9 @@ export class SearchSelector {
     });
     subscribe('retrieveSearchMetadata', (server, _cameras, _audioInputs, start, end, isServerTime) => {
       this.#wantsServerTime = isServerTime;
-      this.#showZone(isServerTime);
-      this.#showSpan(start, end, clockOf(server, isServerTime));
+      const clock = clockOf(server, isServerTime);
+      this.#showZone(clock.isOfRecorder);
+      this.#showSpan(start, end, clock);
       this.#offerSearch();
     });
     subscribe('setSearchInputs', (cameras, audioInputs) => {
@@ -165,11 +166,14 @@ export class SearchSelector {
 
   /** The clock of the recorder can be chosen where it shows another time than the browser's. */
   #offerZones(): void {
-    const isOther = ({ gmtOffset }: Server) => gmtOffset !== deviceClock.offsetAt(new Date());
+    const ownZone = deviceClock.offsetAt(new Date());
+    const isOther = (server: Server) => (server.getTimeZone() ?? ownZone) !== ownZone;
     const hasOther = getLoadedServers().some(isOther);
     const [first] = this.#inputs;
     this.#zones.style.visibility = hasOther ? 'visible' : 'hidden';
-    this.#showZone(hasOther && first !== undefined && this.#wantsServerTime);
+    this.#showZone(
+      hasOther && first !== undefined && clockOf(first.server, this.#wantsServerTime).isOfRecorder,
+    );
     for (const zone of [this.#clientZone, this.#serverZone]) zone.disabled = !first || !isOther(first.server);
     const clock = this.#clock;
     this.#changeSpan((moment) => moment.on(clock));

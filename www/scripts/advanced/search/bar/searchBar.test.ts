@@ -46,12 +46,12 @@ async function setSpan(start: string, end: string, date = '2026-03-01'): Promise
   }
 }
 
-/** A loaded system whose first camera is chosen. */
-function choose(offset = userTimeZoneOffset()): SystemRecord & { camera: KZWEB2.Camera } {
+/** A loaded system whose first camera is chosen. One may tell no time zone. */
+function choose(offset: number | 'untold' = userTimeZoneOffset()): SystemRecord & { camera: KZWEB2.Camera } {
   const system = addSystem('1', { cameras: [1] });
   const [camera] = system.cameras;
   if (!camera) throw new Error('The system has no camera.');
-  system.server.gmtOffset = offset;
+  if (offset !== 'untold') Object.assign(system.server, { gmtOffset: offset, osd: true });
   publish('loadedServersChanged', [system]);
   publish('searchInputsSelected', [camera], []);
   onTestFinished(() => publish('searchInputsSelected', [], []));
@@ -185,6 +185,21 @@ test("the recorder's clock stays chosen while the user exchanges the only camera
   await expect.element(serverTime).not.toBeChecked();
   publish('searchInputsSelected', [camera], []);
   await expect.element(serverTime).toBeChecked();
+});
+
+test("a recorder that tells no time zone is searched by the browser's clock, whatever was chosen for another one", async () => {
+  await setTimeZone('Europe/Berlin');
+  choose(-5);
+  const seen = record('retrieveSearchMetadata');
+  const serverTime = page.getByLabelText('Server time');
+  await serverTime.click();
+  choose('untold');
+  await expect.element(serverTime).toBeDisabled();
+  await expect.element(serverTime).not.toBeChecked();
+  await setSpan('14:00', '15:00');
+  await searchButton.click();
+  const span = ['2026-03-01T13:00Z', '2026-03-01T14:00Z'].map((time) => new Date(time));
+  expect(seen[0]?.slice(4)).toEqual([...span, false]);
 });
 
 test('nothing is searched after the present moment', async () => {

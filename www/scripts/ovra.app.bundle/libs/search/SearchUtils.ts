@@ -23,9 +23,9 @@ export function getForeignClock([first]: readonly SearchItem[]): Clock | undefin
   return offset === undefined || offset === deviceClock.offsetAt(new Date()) ? undefined : new Clock(offset);
 }
 
-/** As the recorder tells it now, in hours. A copy in the cloud remembers it. */
-function getRecorderOffset(item: SearchItem): number {
-  if (item instanceof AudioDevice) return item.source.server.gmtOffset || 0;
+/** As the recorder tells it now, if at all, in hours. A copy in the cloud remembers it. */
+function getRecorderOffset(item: SearchItem): number | undefined {
+  if (item instanceof AudioDevice) return item.source.server.getTimeZone();
   return item.sourceType === CameraSourceTypes.cloudArchive
     ? item.source.display.gmtOffset
     : item.getServerGMTOffset();

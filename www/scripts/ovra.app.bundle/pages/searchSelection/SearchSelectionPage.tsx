@@ -33,7 +33,9 @@ export function SearchSelectionPage() {
       foreignClock,
       displayTimezone:
         foreignClock !== undefined ||
-        getServersFor('search').some((server) => followAnswers(server).gmtOffset !== ownOffset),
+        getServersFor('search').some(
+          (server) => (followAnswers(server).getTimeZone() ?? ownOffset) !== ownOffset,
+        ),
     };
   });
   return (
