@@ -1,5 +1,8 @@
 import { accessLevelType, groupPriorityTypes } from '../head/permissionTables';
 
+/** The permissions of a group as a recorder sends and takes them: one bit for each. */
+export type PermissionMasks = { user: number; admin: number; group: number };
+
 /** The named permissions of a group, those of all areas in one list. */
 export class UserGroupPermissions {
   /** @param permissions values of `userPermissions`; 0 is one of them */
@@ -41,6 +44,7 @@ export class UserGroup {
   /**
    * @param guid names a custom group; built-in groups have none
    * @param isManaged whether an outside party administers the group, so that the recorder's users can't edit it
+   * @param furtherPermissions those of a newer recorder that have no name here; it gets them back as they came
    */
   constructor(
     public name = '',
@@ -50,6 +54,7 @@ export class UserGroup {
     public guid: string | null = '',
     public customGroupPermissions?: CustomGroupPermissions,
     public isManaged = false,
+    public furtherPermissions: PermissionMasks = { user: 0, admin: 0, group: 0 },
   ) {}
 
   getPriority(kind: number): UserGroupPriority | undefined {

@@ -5,16 +5,13 @@ import {
   userPermissionsLive,
   userPermissionsSearch,
 } from '../head/permissionTables';
-import { UserGroupPermissions } from './UserGroup';
+import { type PermissionMasks, UserGroupPermissions } from './UserGroup';
 import {
   ConfigUserPermissions,
   LiveUserPermissions,
   SearchUserPermissions,
   UserPermissions,
 } from './UserPermissions';
-
-/** The permissions of a group as a recorder sends and takes them: one bit for each. */
-export type PermissionMasks = { user: number; admin: number; group: number };
 
 type Numbers = Readonly<Record<string, number>>;
 
@@ -41,6 +38,13 @@ export function generatePermissionsBitmask(group: UserGroupPermissions): Permiss
     if (group.hasPermission(value)) masks[mask] |= bit;
   }
   return masks;
+}
+
+/** What the masks of a group hold beside the permissions that have a name here. */
+export function findFurtherPermissions(masks?: Partial<PermissionMasks> | null): PermissionMasks {
+  const { user = 0, admin = 0, group = 0 } = masks ?? {};
+  const named = generatePermissionsBitmask(processUserGroupPermissions(masks));
+  return { user: user - named.user, admin: admin - named.admin, group: group - named.group };
 }
 
 /** Lists what the flags allow. */

@@ -10,7 +10,7 @@ import {
   type Sent,
   textOf,
 } from '../request/reading';
-import { processUserGroupPermissions } from './converters';
+import { findFurtherPermissions, processUserGroupPermissions } from './converters';
 import { CustomGroupPermissions, UserGroup, UserGroupPriority } from './UserGroup';
 import {
   ConfigUserPermissions,
@@ -49,6 +49,7 @@ export const readUserGroup = (group: Read<typeof groupRecord>): UserGroup =>
     group.guid,
     new CustomGroupPermissions(group.cameras, group.audios, group.serials, group.softTriggers),
     group.managed,
+    findFurtherPermissions(group.permissions),
   );
 
 /** Flags of the older form, in the order of the fields they fill. */

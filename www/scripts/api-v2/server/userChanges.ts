@@ -66,15 +66,16 @@ export function deleteUser(user: User, callback: Callback): void {
 /** A group as the form fields that carry it along with its user. */
 function groupFields(group: UserGroup, { accountType }: User): Parameters {
   const masks = generatePermissionsBitmask(group.permissions ?? new UserGroupPermissions());
+  const further = group.furtherPermissions;
   const items = group.customGroupPermissions ?? new CustomGroupPermissions();
   return {
     role: group.accessLevel,
     accountType,
     guid: group.guid,
     grpName: group.name,
-    grpGroupPermission: masks.group,
-    grpUserPermission: masks.user,
-    grpAdminPermission: masks.admin,
+    grpGroupPermission: masks.group + further.group,
+    grpUserPermission: masks.user + further.user,
+    grpAdminPermission: masks.admin + further.admin,
     grpCameras: items.cameras.join(','),
     grpAudios: items.audios.join(','),
     grpSerials: items.serials.join(','),

@@ -127,6 +127,26 @@ test('what somebody else changes of a group stays, also when this page learns of
   await expect.poll(camerasOfGroup).toEqual([mainGate]);
 });
 
+test('a privilege that only newer clients know stays with a group whose member gets a new password', async () => {
+  const { demo, server, giveCameras } = await openInes();
+  const findLast = async () => (await demo.requests(urls.users)).findLast(({ method }) => method === 'PUT');
+  const privileges = async () => Number(new Map((await findLast())?.form).get('grpUserPermission'));
+  await giveCameras([carPark]);
+  const newer = 2 ** 24 + (await privileges());
+  const body = new URLSearchParams((await findLast())?.form);
+  body.set('grpUserPermission', `${newer}`);
+  await fetch(`${demo.url}${urls.users}`, { method: 'PUT', body });
+  await expect
+    .poll(async () => (await findGroup(server, 'Gatekeepers')).group.furtherPermissions.user)
+    .toBe(2 ** 24);
+
+  await field('Password').fill('lantern');
+  await field('Confirm password').fill('lantern');
+  await button('Apply').click();
+  await expect.poll(async () => new Map((await findLast())?.form).get('password')).toBe('lantern');
+  expect(await privileges()).toBe(newer);
+});
+
 test('an account outlives a restart of its recorder, and one that is really gone is not made anew without the user', async () => {
   const { demo, server } = await openInes();
   const listing = { path: urls.users, method: 'GET' };

@@ -83,6 +83,8 @@ export function editGroup(loaded: UserGroup | undefined, edits: GroupEdits, offe
     loaded.priorities.map(({ priority, value }) => new UserGroupPriority(priority, value)),
     loaded.guid,
     new CustomGroupPermissions(cameras.ids, audios, serials, softTriggers.ids),
+    loaded.isManaged,
+    loaded.furtherPermissions,
   );
   const { ptzPriority = ptzPriorityOf(loaded) } = edits;
   if (ptzPriority !== ptzPriorityOf(loaded)) edited.setPriority(groupPriorityTypes.ptz, ptzPriority);
