@@ -18,7 +18,6 @@ import { SecurityIntegrationActionManager } from './utils/managers/SecurityInteg
 import { ThumbnailManager } from './utils/managers/ThumbnailManager';
 import { TourManager } from './utils/managers/TourManager';
 import { UrlManager } from './utils/managers/UrlManager';
-import { VersionManager } from './utils/managers/VersionManager';
 import { openStorage } from './utils/storage/openStorage';
 // These last as long as the page, as the stores do.
 import './utils/managers/logouts';
@@ -47,7 +46,6 @@ export async function startManagers(): Promise<() => void> {
   // Once anything is drawn, something is stored. Ended then, the application would never have a first run again.
   if (ApplicationStore.isFirstRun()) await Promise.race([defaults, delay(DEFAULTS_PATIENCE)]);
   const managers = [
-    new VersionManager(),
     new SecurityIntegrationActionManager(),
     new TourManager(),
     new AudioPlaybackManager(),

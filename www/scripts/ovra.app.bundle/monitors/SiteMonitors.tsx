@@ -3,6 +3,7 @@ import { preloadLiveSound } from '../libs/audio/AudioPlaybackController';
 import { DeviceLoginManager } from '../utils/managers/DeviceLoginManager';
 import { DigitalPtzManager } from '../utils/managers/DigitalPtzManager';
 import { MissingServerManager } from '../utils/managers/MissingServerManager';
+import { VersionManager } from '../utils/managers/VersionManager';
 import { showPageLists } from '../utils/showPageLists';
 import { EventMonitorProfileMonitor } from './EventMonitorProfileMonitor';
 import { HeldTourMonitor } from './HeldTourMonitor';
@@ -19,7 +20,12 @@ export function SiteMonitors() {
   useEffect(showPageLists, []);
   useEffect(preloadLiveSound, []);
   useEffect(() => {
-    const managers = [new DigitalPtzManager(), new DeviceLoginManager(), new MissingServerManager()];
+    const managers = [
+      new DigitalPtzManager(),
+      new DeviceLoginManager(),
+      new MissingServerManager(),
+      new VersionManager(),
+    ];
     return () => managers.forEach((manager) => void manager.cleanup());
   }, []);
   return (

@@ -1,7 +1,7 @@
 import { Fragment } from 'react';
+import { late } from '../../common/late';
 import { NewAppDialog } from '../../dialogs/NewAppDialog';
 import { SendUsageStats } from '../../dialogs/SendUsageStats';
-import { UsageStatsDialog } from '../../dialogs/UsageStatsDialog';
 import { appRequiresEula } from '../../libs/connection/OvraUtils';
 import { useStores } from '../../libs/useStores';
 import ApplicationStore from '../../stores/ApplicationStore';
@@ -10,6 +10,9 @@ import { useContainer } from '../../stores/container/useContainer';
 import StartupStore from '../../stores/StartupStore';
 import { RuntimeInitializer } from './RuntimeInitializer';
 import { StartupInitializer } from './StartupInitializer';
+
+/** Most users have answered it long ago. */
+const UsageStatsDialog = late(async () => (await import('../../dialogs/UsageStatsDialog')).UsageStatsDialog);
 
 /** The gate: nothing connects before the agreement is accepted, and nobody is asked anything during start-up. */
 export function Initializer() {

@@ -91,7 +91,8 @@ test('a recorder that is connected keeps its session while the others are switch
 
 test('a web service whose recorders are all off is left alone by the start, and brought up after an edit', async () => {
   const demo = await startSite({ isGateOn: false });
-  expect([getStates(), await demo.requests()]).toEqual([{ site: 'disabled' }, []]);
+  await expect.poll(getStates).toEqual({ site: 'disabled' });
+  expect(await demo.requests()).toEqual([]);
   stateContainer.dispatch(setWebServiceUrl('web1', await demo.openAddress()));
   await expect
     .poll(getStates)

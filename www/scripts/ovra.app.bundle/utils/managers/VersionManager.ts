@@ -3,6 +3,7 @@ import type * as KZWEB2 from '../../../api-v2';
 import { unlessOutdated } from '../../actions/outdatedCalls';
 import ServiceActions from '../../actions/ServiceActions';
 import { readServiceVersion, type VersionAnswer } from '../../libs/connection/readServiceVersion';
+import { followStores } from '../../libs/followStores';
 import { OemContent } from '../../libs/OemContent';
 import { getConnectedServices } from '../../stores/aggregators/Service';
 import { stateContainer } from '../../stores/container';
@@ -22,7 +23,7 @@ export class VersionManager {
   readonly #pendingServiceDotWebRequests = new Map<KZWEB2.Service, number>();
   /** When the latest version may be asked for, by `performance.now`; never while a request is under way. */
   #nextVersionRequest = 0;
-  readonly #stopListening = ServiceStore.listen(() => {
+  readonly #stopListening = followStores(() => {
     if (getServicesWithout('version').length > 0) void this.#fetchLatestVersion();
     for (const service of getServicesWithout('canDirectRequest')) this.#scheduleDirectRequest(service);
   });
