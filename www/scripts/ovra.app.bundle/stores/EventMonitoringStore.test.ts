@@ -140,7 +140,7 @@ test('an event of a copied link waits after a restart for its own recorder, whic
   expect(getShops()).toEqual([near]);
   expect(EventMonitoringStore.getMissingReporters()).toEqual([getServerKey(far)]);
   list(far, createProfile(far, 'Night', 'both'));
-  expect(getShops()).toEqual(shops);
+  expect(new Set(getShops())).toEqual(new Set(shops)); // both have happened at the same time
   expect(EventMonitoringStore.getMissingReporters()).toEqual([]);
 });
 
