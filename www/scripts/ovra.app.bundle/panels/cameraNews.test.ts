@@ -51,7 +51,7 @@ test('a camera that is dark at the first start has its panel, which says so, and
   await expect.element(page.getByText('No video', { exact: true })).not.toBeInTheDocument();
 });
 
-test('what is renamed on the recorder has its new name in the panel, and what is deleted there is called so', async () => {
+test('what is renamed on the recorder has its new name in the panel, and what is deleted there is shown no more', async () => {
   const { demo, names } = await openLive(() => Promise.resolve());
   const hasPanel = (name: string) => names().some((label) => label?.startsWith(name));
   await expect.poll(() => hasPanel('Front Door') && hasPanel('Loading Dock')).toBe(true);
@@ -60,9 +60,9 @@ test('what is renamed on the recorder has its new name in the panel, and what is
   const renew = () => {
     for (const server of ServerStore.getServers()) ServerActions.fetchCameras(server);
     vi.advanceTimersByTime(UxConstants.interval.medium); // only lists that are apart tell that something has gone
-    return names();
+    return hasPanel('Loading Dock');
   };
-  await expect.poll(renew, { interval: 500 }).toContain('Not available');
+  await expect.poll(renew, { interval: 500 }).toBe(false);
   await expect.poll(() => hasPanel('Porch')).toBe(true);
   expect(hasPanel('Front Door')).toBe(false);
   expect(PanelStore.getCamerasArray('live').map(({ name }) => name)).not.toContain('Loading Dock');
