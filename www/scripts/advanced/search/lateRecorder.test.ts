@@ -11,7 +11,7 @@ import type { ItemId } from '../../api-v2/ItemId';
 import { Camera } from '../../api-v2/video/Camera';
 import { CurrentScreen } from '../address/CurrentScreen';
 import type { ItemReference } from '../address/Screen';
-import { publish } from '../core/bus';
+import { publish, subscribe } from '../core/bus';
 import { mode, playState, searchMode } from '../core/types';
 import { PanelManager } from '../panels/PanelManager';
 import { recordedTenMinutes } from '../panels/testing/recordedTenMinutes';
@@ -37,6 +37,7 @@ const create = (name = 'div') => document.body.appendChild(document.createElemen
 const [list, panels, bar] = [create(), create(), create()];
 bar.id = 'SearchBar';
 panels.style.height = '300px';
+subscribe('getRangeSelectorValue', (name) => publish('rangeSelectorValue', name, name === 'size' ? 100 : 7));
 new StateManager();
 new PanelManager({ container: panels });
 new SearchModeToggle({ timeline: create('button'), thumbnail: create('button') });
