@@ -43,7 +43,10 @@ test('of many searches in quick succession, those that are given up before their
   search();
   await demo.release(urls.metadata);
   await restAt(0);
-  expect(await demo.requests(urls.metadata)).toHaveLength(4);
+  const sent = (await demo.requests(urls.metadata)).filter(({ query }) =>
+    query.some(([name]) => name === 'start'),
+  );
+  expect(sent).toHaveLength(4); // the others ask for the pictures of what was found
 });
 
 test('the last wish wins, also one from before there is a search', async () => {
