@@ -139,7 +139,7 @@ test.each([
     const asked = note(asks, 'hideDialog');
     await userEvent.dblClick(get(id));
     expect(asked.map(([name]) => name)).toEqual([asks]);
-    await userEvent.click(get(id));
+    get(id).click(); // by no pointer, which would look for the name that the button has just lost
     expect(asked).toHaveLength(2);
   },
 );
