@@ -40,6 +40,9 @@ type Logins = { tessaly?: Login; recorder?: Login };
 const LOGIN_TYPES = { none: 0, explicit: 3 };
 const NO_LOGIN: Login = { username: '', password: '' };
 
+/** What a demo web service calls itself. A device that doesn't know it yet asks for it. */
+const NAME = 'Harbour Logistics';
+
 /** A demo web service with one recorder, and what a device stores that is set up for it. */
 export class Site {
   private constructor(
@@ -65,7 +68,7 @@ export class Site {
   }
 
   /** As the form leaves it. */
-  asAdded(slug: string, name = ''): Configuration {
+  asAdded(slug: string, name = NAME): Configuration {
     const { tessaly, recorder } = this.logins;
     const service = {
       slug,
@@ -86,7 +89,7 @@ export class Site {
   }
 
   /** With the cameras of its recorder on the live page, as that fills itself. */
-  asUsed(slug = this.slug, name = ''): Configuration {
+  asUsed(slug = this.slug, name = NAME): Configuration {
     const serverKey = `${slug}/${this.logins.recorder ? 1 : 12}/`;
     const items = ['771', 1027].map((item, index) => ({ index, serverKey, item, type: 1 }));
     return { ...this.asAdded(slug, name), liveView: { name: '2x2', size: 4, items } };
