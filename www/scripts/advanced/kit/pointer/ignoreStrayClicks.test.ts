@@ -36,6 +36,14 @@ test('a double click answers one question, and the next one waits to be read', a
   await button('OK').click();
 });
 
+test('a third click in quick succession answers the next question', async () => {
+  start();
+  for (const name of ['Gate', 'Yard', 'Dock']) showAlert(`${name} is gone.`);
+  await button('OK').tripleClick();
+  await expect.element(question).toHaveTextContent('Dock is gone.');
+  await button('OK').click();
+});
+
 test('a double click on an entry of a menu presses nothing beneath it, but one on the page is two presses', async () => {
   const signal = start();
   const events: string[] = [];

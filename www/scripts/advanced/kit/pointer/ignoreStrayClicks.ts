@@ -12,20 +12,25 @@ const layerAt = ({ target }: Event) => (target instanceof Element ? target.close
  * nor on what lay beneath a menu, such as a camera that can be turned. Within one layer, a double click stays what it is.
  */
 export function ignoreStrayClicks(signal?: AbortSignal): void {
-  let last: { readonly click: MouseEvent; readonly layer: Element | null } | undefined;
+  /** The latest one. It is spent once its second half was dropped: whoever presses again means it. */
+  let last: { readonly click: MouseEvent; readonly layer: Element | null; isSpent?: true } | undefined;
   const isStray = (event: MouseEvent) =>
     last !== undefined && last.layer !== layerAt(event) && isSecondTap(last.click, event);
+  const onPress = (press: PointerEvent) => {
+    if (last?.isSpent) last = undefined;
+    if (isStray(press)) claimPress(press); // steering doesn't wait for the click
+  };
   const onClick = (click: MouseEvent) => {
     if (!handOf(click)) return; // a key
-    if (isStray(click)) {
+    if (last && isStray(click)) {
+      last.isSpent = true;
       click.stopImmediatePropagation();
       click.preventDefault();
     } else last = { click, layer: layerAt(click) };
   };
 
   const options = { capture: true, signal };
-  // Steering doesn't wait for the click.
-  addEventListener('pointerdown', (press) => isStray(press) && claimPress(press), options);
+  addEventListener('pointerdown', onPress, options);
   addEventListener('click', onClick, options);
   addEventListener('dblclick', onClick, options);
 }

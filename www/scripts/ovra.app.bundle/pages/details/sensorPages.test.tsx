@@ -96,7 +96,8 @@ test('a page whose cameras could not be asked for says so, and shows them once i
   await expect.element(button('View in Live')).toBeVisible();
 });
 
-test('a page that is opened again shows the camera that belongs there by now, and doubts the one before', async () => {
+/** The page of a door, beside which its camera is seen. */
+async function openFrontDoor() {
   const { demo, depot } = await startSecurityDevices();
   stopPolls();
   ServerActions.fetchCameras(depot);
@@ -104,6 +105,11 @@ test('a page that is opened again shows the camera that belongs there by now, an
   const { redraw } = render(onScreen(<DoorPage />));
   await expect.poll(() => getPanelNames('doorAssociations')).toEqual(['Front Door']);
   const cameras = CameraStore.getSourceCameras(depot, { disabled: true });
+  return { demo, depot, redraw, cameras };
+}
+
+test('a page that is opened again shows the camera that belongs there by now, and doubts the one before', async () => {
+  const { demo, depot, redraw, cameras } = await openFrontDoor();
   await expect.poll(() => AssociationStore.getAssociations(depot)).toHaveLength(cameras.length);
   redraw(null);
 
@@ -124,13 +130,7 @@ test('a page that is opened again shows the camera that belongs there by now, an
 });
 
 test('a page asks at once only for what belongs with its own cameras, and for nothing more once it has closed', async () => {
-  const { demo, depot } = await startSecurityDevices();
-  stopPolls();
-  ServerActions.fetchCameras(depot);
-  DoorsPageActions.setTargetDoor(getSensor('frontDoor'));
-  const { redraw } = render(onScreen(<DoorPage />));
-  await expect.poll(() => getPanelNames('doorAssociations')).toEqual(['Front Door']);
-  const cameras = CameraStore.getSourceCameras(depot, { disabled: true });
+  const { demo, depot, redraw, cameras } = await openFrontDoor();
   const listStates = () => uniq(cameras.map(AssociationStore.getRequestState));
   await expect.poll(listStates).toEqual([RequestStatusTypes.succeeded]);
   const renewAfter = async (milliseconds: number) => {
