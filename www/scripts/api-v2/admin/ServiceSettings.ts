@@ -106,9 +106,7 @@ export class ServiceExternalAuthConfiguration {
 /** The account that may configure a web service. */
 export class ServiceAdminConfiguration {
   /** One of `configAccessLevel`. */
-  accessLevel: string;
-  /** The same for older web services: whether only their own machine may configure them. */
-  localhostRestriction: boolean;
+  accessLevel: string = configAccessLevel.noRelay;
 
   /**
    * @param password a new one; the empty text leaves it as it is
@@ -119,9 +117,17 @@ export class ServiceAdminConfiguration {
     public password = '',
     access: string | boolean = configAccessLevel.noRelay,
   ) {
-    const { localhostOnly, noRelay } = configAccessLevel;
-    if (typeof access === 'boolean') this.accessLevel = access ? localhostOnly : noRelay;
+    if (typeof access === 'boolean') this.localhostRestriction = access;
     else this.accessLevel = access;
-    this.localhostRestriction = this.accessLevel === localhostOnly;
+  }
+
+  /** The same for older web services: whether only their own machine may configure them. */
+  get localhostRestriction(): boolean {
+    return this.accessLevel === configAccessLevel.localhostOnly;
+  }
+
+  set localhostRestriction(isRestricted: boolean) {
+    const { localhostOnly, noRelay } = configAccessLevel;
+    if (isRestricted !== this.localhostRestriction) this.accessLevel = isRestricted ? localhostOnly : noRelay;
   }
 }

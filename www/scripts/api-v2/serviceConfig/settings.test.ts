@@ -68,6 +68,20 @@ test('a new name and a new account hold at once, and a refused change leaves the
   expect(await resultsOf((callback) => service.friendlyName(callback))).toEqual(['Quay']);
 });
 
+test.each([{ accessLevel: 'localhostOnly' }, { localhostRestriction: true }])(
+  'web services of any age learn of the restriction that was set as %o',
+  async (change) => {
+    const { demo, config } = await startAdministration();
+    const [settings] = await resultsOf<[KZWEB2.ServiceAdminConfiguration]>((callback) =>
+      config.getAdminSettings(callback),
+    );
+    await resultsOf((callback) => config.setAdminSettings(callback, Object.assign(settings, change)));
+    const [, sent] = await demo.requests(urls.serviceConfigAdmin);
+    const form = { accessLevel: 'localhostOnly', localhostRestriction: 'true' };
+    expect(Object.fromEntries(sent?.form ?? [])).toMatchObject(form);
+  },
+);
+
 test('the log tells what happened, and no password or token', async () => {
   const { demo, config, logIn } = await startAdministration();
   await expect(logIn('kim', 'swordfish')).rejects.toThrow();
