@@ -167,15 +167,29 @@ test('a view is saved as it is once the recorder has answered, and not at all wh
   const reception = { index: 1, serverKey, item: cameraIds.reception, type: 1 };
   ViewActions.updateClientView({ name: 'Inside', size: 4, items: [canteen, reception] });
   const positions = { path: urls.digitalPtz, method: 'GET' };
-  const saveSlowly = async () => {
+  const getCanteen = (id: string) => PanelStore.getCameraForSlot(id, 0)?.camera;
+  const edit = async () => {
     await button('Edit').click();
-    await expect
-      .poll(() => PanelStore.getCameraForSlot('editView', 0)?.camera.getDigitalPtzType())
-      .toBe(panorama);
+    await expect.poll(() => getCanteen('editView')?.getDigitalPtzType()).toBe(panorama);
+  };
+  const saveSlowly = async () => {
+    await edit();
     await demo.hold(positions);
     await button('Save View').click();
   };
 
+  await edit();
+  await demo.forgetRequests();
+  await demo.seizeOne(positions);
+  await button('Save View').click();
+  await expect.poll(() => demo.requests(urls.digitalPtz)).toHaveLength(1);
+  const steered = getCanteen('editView')?.source as KZWEB2.Camera;
+  await answerOf((callback) => steered.setDigitalPtzRectangle(callback, 100, 50, 200, 100));
+  await demo.release(positions);
+  await expect.poll(getPage).toBe('live');
+  expect(ViewStore.getClientView('Inside')?.items[0]?.digitalPtz).toMatchObject({ left: 100 });
+
+  ApplicationActions.changePage('views');
   await saveSlowly();
   PanelActions.deleteCamera({ id: 'editView', slot: 1 });
   await demo.release(positions);
@@ -187,7 +201,7 @@ test('a view is saved as it is once the recorder has answered, and not at all wh
   await button('Delete View').click();
   await button('Yes').click();
   await demo.release(positions);
-  const view = PanelStore.getCameraForSlot('live', 0)?.camera.source as KZWEB2.Camera;
+  const view = getCanteen('live')?.source as KZWEB2.Camera;
   await answerOf((callback) => view.getDigitalPtzRectangle(callback)); // it comes after the one for the save
   await nextTurn();
   expect(getNames()).toEqual([]);

@@ -52,11 +52,13 @@ export function useSaveView(): () => Promise<void> {
     const isKept = () => target !== undefined && ViewStore.getClientView(target) !== undefined;
     const wasKept = isKept();
     let content: PanelGroupContent;
+    let before: ClientView;
     let read: ClientView | undefined;
     do {
       content = PanelStore.getContent(editView);
+      before = toClientView('', content); // at once, since digital-PTZ views change in place
       read = await readView(content);
-    } while (!left.current && isEditing() && !isSameView(content, PanelStore.getContent(editView))); // the user has gone on composing
+    } while (!left.current && isEditing() && !isShown(before)); // the user has gone on composing
     isSaving.current = false;
     if (wasKept && !isKept()) return; // the user has deleted it
     // The digital-PTZ views end with the page, maybe before they could tell where they look. Where they looked last is known.
@@ -76,8 +78,8 @@ export function useSaveView(): () => Promise<void> {
 }
 
 /** On a slow road, panels change all the time, though not in what a view holds of them. */
-const isSameView = (one: PanelGroupContent, other: PanelGroupContent): boolean =>
-  isEqual(toClientView('', one), toClientView('', other));
+const isShown = (view: ClientView): boolean =>
+  isEqual(view, toClientView('', PanelStore.getContent(editView)));
 
 async function readView(content: PanelGroupContent): Promise<ClientView | undefined> {
   try {
