@@ -60,18 +60,33 @@ test('the live picture that the user sees is shared, and with it one of the larg
 test('each picture that is tapped is shared, one after the other, also by who has gone on to another page', async () => {
   const { demo, phone } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
   const shared: unknown[] = [];
-  phone.shell.share = async ({ subject }) => void shared.push(subject?.split('-')[0]);
-  render(<ShareFrameButton groupId="live" slot={0} />);
+  let closeSheet = () => {};
+  const isSheetClosed = new Promise<void>((resolve) => {
+    closeSheet = resolve;
+  });
+  phone.shell.share = ({ subject }) => {
+    shared.push(subject?.split('-')[0]);
+    return isSheetClosed;
+  };
+  const groups = ['search', 'live'] as const;
+  render(groups.map((groupId) => <ShareFrameButton key={groupId} groupId={groupId} slot={0} />));
   await demo.hold('video.web');
-  for (const wanted of ['Main Gate', 'Main Gate', 'Canteen']) {
+  const taps = [
+    ['search', 'Main Gate'],
+    ['live', 'Main Gate'],
+    ['live', 'Main Gate'],
+    ['live', 'Canteen'],
+  ] as const;
+  for (const [id, wanted] of taps) {
     const item = new Camera(CameraStore.getAllSourceCameras().find(({ name }) => name === wanted));
-    PanelActions.setCamera({ id: 'live', slot: 0, camera: item });
+    PanelActions.setCamera({ id, slot: 0, camera: item });
     const frame = { width: 8, height: 8, drawOn() {}, moveTo() {} };
-    FrameActions.setFrame({ id: 'live', slot: 0, item, frame, time: new Date(2024, 2, 5) });
-    await page.getByRole('button', { name: 'Share Frame' }).click();
+    FrameActions.setFrame({ id, slot: 0, item, frame, time: new Date(2024, 2, 5) });
+    await page.getByRole('button', { name: 'Share Frame' }).nth(groups.indexOf(id)).click();
   }
   ApplicationActions.changePage('cameras');
   await demo.release('video.web');
-  await expect.poll(() => shared).toEqual(['Main_Gate', 'Canteen']);
+  closeSheet();
+  await expect.poll(() => shared).toEqual(['Main_Gate', 'Main_Gate', 'Canteen']);
   await expect.poll(ApplicationStore.isSharing).toBe(false);
 });

@@ -35,7 +35,7 @@ export function ShareFrameButton({ groupId, slot, onTap, ...others }: ShareFrame
       const failureText = isDesktop ? KZ._('Unable to save image.') : KZ._('Unable to share image.');
       // A picture that stands still doesn't tell when its camera has got another name.
       const item = PanelStore.getCameraForSlot(groupId, slot)?.camera ?? shown.item;
-      void shareFrame({ ...shown, item }, isRecorded, clock, failureText);
+      void shareFrame({ ...shown, item, isRecorded }, clock, failureText);
     }
     onTap?.();
   };
@@ -50,8 +50,10 @@ export function ShareFrameButton({ groupId, slot, onTap, ...others }: ShareFrame
   );
 }
 
+type WantedFrame = FrameData & { isRecorded: boolean };
+
 /** What is on its way to the user: the last picture that they have asked for, and the end of all. */
-let latest: FrameData | undefined;
+let latest: WantedFrame | undefined;
 let handing = Promise.resolve();
 
 /**
@@ -60,15 +62,10 @@ let handing = Promise.resolve();
  *
  * @param clock by which its time stands on the video
  */
-async function shareFrame(
-  shown: FrameData,
-  isRecorded: boolean,
-  clock: Clock,
-  failureText: string,
-): Promise<void> {
-  if (latest ? isSame(shown, latest, isRecorded) : ApplicationStore.isSharing()) return;
+async function shareFrame(shown: WantedFrame, clock: Clock, failureText: string): Promise<void> {
+  if (latest ? isSame(shown, latest) : ApplicationStore.isSharing()) return;
   latest = shown;
-  const files = makeFiles(shown, isRecorded, clock); // at once, since a live moment is soon over
+  const files = makeFiles(shown, clock); // at once, since a live moment is soon over
   files.catch(noop); // the user is told in its turn
   handing = handing.then(() => handOver(files, failureText));
   await handing;
@@ -76,8 +73,10 @@ async function shareFrame(
 }
 
 /** Whether a tap repeats the one before. A live picture is another one each time, though nobody means that. */
-const isSame = ({ item, time }: FrameData, before: FrameData, isRecorded: boolean): boolean =>
-  item.key === before.item.key && (!isRecorded || time.getTime() === before.time.getTime());
+const isSame = ({ item, time, isRecorded }: WantedFrame, before: WantedFrame): boolean =>
+  item.key === before.item.key &&
+  isRecorded === before.isRecorded &&
+  (!isRecorded || time.getTime() === before.time.getTime());
 
 async function handOver(files: Promise<HandedFile[]>, failureText: string): Promise<void> {
   try {
@@ -89,8 +88,7 @@ async function handOver(files: Promise<HandedFile[]>, failureText: string): Prom
 }
 
 async function makeFiles(
-  { frame, item, time: shownTime }: FrameData,
-  isRecorded: boolean,
+  { frame, item, time: shownTime, isRecorded }: WantedFrame,
   clock: Clock,
 ): Promise<HandedFile[]> {
   const shown = { picture: copyFrame(frame), time: shownTime }; // a moment later the panel may show another camera
