@@ -102,6 +102,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
       onDeleteService: ServiceActions.deleteService,
       onDisableServer: ServerActions.disableServer,
       onDropServer: ServerActions.dropServer,
+      onChangeUser: ServerActions.changeUser,
       onForgetIds: HostDeviceActions.forgetIds,
     });
     this.bindAction(EventMonitoringActions.fetchProfilesSuccess, () => this.#followLinks());
@@ -270,10 +271,13 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   }
 
   onDisableServer(server: KZWEB2.Server) {
-    const leaving = this.#save(getServerKey(server), 'off');
-    for (const subscription of leaving) subscription.keepLogin();
-    this.#end(leaving);
+    this.#switchOff(getServerKey(server));
     this.#followLinks();
+  }
+
+  /** The next one is notified only of what they may see: that comes back with their own lists. */
+  onChangeUser(serverKeys: readonly string[]) {
+    for (const key of serverKeys) this.#switchOff(key);
   }
 
   /** Its web service may list it again, and notifies of it then as before, unless another one does so by now. */
@@ -281,6 +285,12 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     const leaving = this.#save(getServerKey(server), 'unlisted');
     this.setState({ subscriptions: omit(this.state.subscriptions, leaving.map(idOf)) });
     this.#followLinks();
+  }
+
+  #switchOff(serverKey: string) {
+    const leaving = this.#save(serverKey, 'off');
+    for (const subscription of leaving) subscription.keepLogin();
+    this.#end(leaving);
   }
 
   /** Has the subscriptions of a recorder or a web service come back when it is in use again. */

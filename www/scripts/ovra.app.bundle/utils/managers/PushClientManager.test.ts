@@ -4,7 +4,7 @@ import { addService } from '../../../../../test/browser/addService';
 import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
 import { startDemo } from '../../../../../test/browser/demo';
 import { pauseAndResume } from '../../../../../test/browser/lostConnections';
-import { auth, serverDefaults } from '../../../../../test/browser/operator';
+import { auth, operator, serverDefaults } from '../../../../../test/browser/operator';
 import { watchLog } from '../../../../../test/browser/watchLog';
 import * as KZWEB2 from '../../../api-v2';
 import AnalyticActions from '../../actions/AnalyticActions';
@@ -19,6 +19,7 @@ import { appFlux } from '../../libs/appFlux';
 import { AnalyticSubscription } from '../../libs/push/AnalyticSubscription';
 import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
 import type { Subscription } from '../../libs/push/Subscription';
+import { saveLogin } from '../../pages/servers/login/saveLogin';
 import AnalyticStore from '../../stores/AnalyticStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
@@ -281,6 +282,20 @@ test('a recorder that is switched off takes along what it has sent, and brings i
   await calmDown();
   ServerActions.enableServer(getServer('Harbour Depot'));
   await expectClients(['token 1', motion, siren, 1, 2]);
+});
+
+test('whoever logs in to a recorder under another name is told nothing that the user before has ticked', async () => {
+  const { expectClients } = await start();
+  add(link(siren), ruleOf('Harbour Depot'), ruleOf('North Gate'));
+  await expectClients(['token 1', siren, 2, 1]);
+  const login = { ...operator, passthrough: false };
+  await saveLogin(getServer('North Gate'), { ...login, username: 'anybody' });
+  await expectClients(['token 1', siren, 2]);
+  await saveLogin(getServer('North Gate'), login);
+  await expectClients(['token 1', siren, 2, 1]);
+  await saveLogin(getServer('Harbour Depot'), { ...login, username: 'anybody' });
+  await expectClients(['token 1', 1]);
+  expect(PushNotificationsStore.getErrors()).toBe('');
 });
 
 test('a web service that is deleted takes along what was saved for its recorder, which was switched off', async () => {
