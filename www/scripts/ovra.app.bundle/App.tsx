@@ -3,16 +3,16 @@ import { useEffect } from 'react';
 import styles from './App.module.css';
 import { MessageDialog } from './common/components/MessageDialog';
 import { ignoreStrayTaps } from './common/gestures/ignoreStrayTaps';
-import { ApplyDefaultsDialog } from './dialogs/ApplyDefaultsDialog';
-import { RestoreDialog } from './dialogs/RestoreDialog';
 import { getPhoneShell } from './host/phoneShell';
 import {
+  ApplyDefaultsDialog,
   FullScreenContainer,
   GlobalDialogContainer,
   IdleTimeout,
   InAppNotification,
   NavigationDrawer,
   ReloadMonitor,
+  RestoreDialog,
   SiteMonitors,
   SleepMonitor,
 } from './lateParts';
