@@ -61,7 +61,7 @@ export class SearchSelector {
       this.#offerSearch();
     });
     subscribe('retrieveSearchMetadata', (server, _cameras, _audioInputs, start, end, isServerTime) => {
-      this.#wantsServerTime = isServerTime;
+      if (server.getTimeZone() !== undefined) this.#wantsServerTime = isServerTime; // or else there was no choice
       const clock = clockOf(server, isServerTime);
       this.#showZone(clock.isOfRecorder);
       this.#showSpan(start, end, clock);

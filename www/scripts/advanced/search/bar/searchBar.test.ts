@@ -200,6 +200,8 @@ test("a recorder that tells no time zone is searched by the browser's clock, wha
   await searchButton.click();
   const span = ['2026-03-01T13:00Z', '2026-03-01T14:00Z'].map((time) => new Date(time));
   expect(seen[0]?.slice(4)).toEqual([...span, false]);
+  choose(-5);
+  await expect.element(serverTime).toBeChecked();
 });
 
 test('nothing is searched after the present moment', async () => {
