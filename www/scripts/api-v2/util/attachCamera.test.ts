@@ -11,15 +11,15 @@ const ONE_PIXEL = {
   headers: { 'Content-Type': 'image/svg+xml' },
 };
 
-/** A camera in an element of the page, and what was asked for it. */
-async function attach(prepare: (demo: Demo) => Promise<void> = async () => {}) {
+/** A camera in an element of a page, and what was asked for it. */
+async function attach(prepare: (demo: Demo) => Promise<void> = async () => {}, { body } = document) {
   const { demo, gate } = await startRecorders();
   await demo.answer(urls.video, ONE_PIXEL);
   await prepare(demo);
   const camera = new KZWEB2.Camera(gate, 771);
   camera.formats = [KZWEB2.cameraFormats.transcodedJpeg, KZWEB2.cameraFormats.jpeg];
   const element = document.createElement('div');
-  document.body.append(element);
+  body.append(element);
   KZWEB2.util.attachCamera(element, camera, 180, 320, 7);
   const image = element.querySelector('img');
   if (!image) throw new Error('There is no image.');
@@ -86,14 +86,15 @@ test('an image that has left the page asks for nothing until it is back', async 
   await seeMore();
 });
 
-test('while nobody sees the page, a live frame comes once a minute, and the next one as soon as it is seen', async () => {
+test('while nobody sees its page, a live frame comes once a minute, and the next one as soon as it is seen', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
-  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
-  onTestFinished(() => {
-    hidden.mockRestore();
-    vi.useRealTimers();
-  });
-  const { image, listShown, seeMore } = await attach();
+  onTestFinished(() => void vi.useRealTimers());
+  const frame = document.body.appendChild(document.createElement('iframe'));
+  onTestFinished(() => frame.remove());
+  const { contentDocument: other } = frame;
+  if (!other) throw new Error('The frame has no page.');
+  const hidden = vi.spyOn(other, 'hidden', 'get').mockReturnValue(true);
+  const { image, listShown, seeMore } = await attach(undefined, other);
   const countAfter = async (seconds: number) => {
     await image.decode();
     await vi.advanceTimersByTimeAsync(seconds * 1000);

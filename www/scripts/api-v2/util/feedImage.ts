@@ -32,9 +32,9 @@ export class FrameLimit {
     this.#seconds = Math.min(Math.max(2 * taken, SHORTEST), LONGEST);
   }
 
-  /** Whether the next live frame has time, since nobody sees the page. */
-  get isUnseen(): boolean {
-    return document.hidden && performance.now() - this.#lastAskedAt < UNSEEN_PERIOD;
+  /** Whether the next live frame has time, since nobody sees its page. That may lie in another window than the script. */
+  isUnseen({ hidden } = document): boolean {
+    return hidden && performance.now() - this.#lastAskedAt < UNSEEN_PERIOD;
   }
 }
 
@@ -71,7 +71,7 @@ export function feedImage(
     limit.end();
     if (image.onload !== showNext || !image.getAttribute('src')) return; // the page has put an end to it
     wasInPage ||= image.isConnected;
-    const isUnseen = image.alt === '-1' && limit.isUnseen;
+    const isUnseen = image.alt === '-1' && limit.isUnseen(image.ownerDocument);
     if (wasInPage === image.isConnected && !isUnseen) ask();
     else goOnIn(PAUSE); // it may come back, and would stand still then
   };

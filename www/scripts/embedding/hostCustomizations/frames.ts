@@ -26,7 +26,7 @@ export function loadImage(resetErrorCount?: boolean | Event): void {
   }
   const { camera, imgTag, search, c_W, c_H, c_Q } = window;
   if (!imgTag || camera === -1 || (search === -1 && isRecording())) return;
-  if (resetErrorCount instanceof Event && search === -1 && limit.isUnseen) {
+  if (resetErrorCount instanceof Event && search === -1 && limit.isUnseen()) {
     waitUnseen();
     return;
   }
@@ -43,7 +43,7 @@ let retryTimer = 0;
 
 /** The next frame comes once somebody can see it, or when it is due. */
 function waitUnseen(): void {
-  retryTimer = window.setTimeout(() => (limit.isUnseen ? waitUnseen() : window.loadImage(false)), PAUSE);
+  retryTimer = window.setTimeout(() => (limit.isUnseen() ? waitUnseen() : window.loadImage(false)), PAUSE);
 }
 
 function limitFrame(): void {
