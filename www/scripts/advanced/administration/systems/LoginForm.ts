@@ -47,9 +47,7 @@ export class LoginForm {
     this.#form.addEventListener('submit', (event) => {
       event.preventDefault();
       if (!this.#system || this.#apply.disabled) return;
-      // Another password takes nothing from its user.
-      const { username } = this.#system.server;
-      if (this.#choice === 'credentials' && this.#username.value.trim() === username) this.#save();
+      if (this.#isOfSameUser) this.#save();
       else askToLogOut([this.#system], () => this.#save());
     });
     partOf(container, '#cancelButton').addEventListener('click', () => {
@@ -152,13 +150,22 @@ export class LoginForm {
     return this.#username.value.trim() !== '' && this.#password.value !== '';
   }
 
-  /** The system logs in anew, so that the choice is tried at once. The present log-in stays until it accepts what is typed. */
+  /** Another password takes nothing from its user. */
+  get #isOfSameUser(): boolean {
+    return this.#choice === 'credentials' && this.#username.value.trim() === this.#system?.server.username;
+  }
+
+  /**
+   * The system logs in anew, so that the choice is tried at once. The present log-in stays until it accepts what is typed, unless that
+   * is somebody else's: what a user holds on and has open ends with them.
+   */
   #save(): void {
     const system = this.#system;
     const choice = this.#choice;
     if (!system || !choice) return;
     const { server } = system;
-    if (choice !== 'credentials') publish('logoutServer', server.id);
+    const isOfNextUser = server.isLoggedIn() && !this.#isOfSameUser;
+    if (choice !== 'credentials' || isOfNextUser) publish('logoutServer', server.id);
     storeChoice(server, choice);
     this.#noteStored();
     if (choice === 'credentials') void this.logIn();
