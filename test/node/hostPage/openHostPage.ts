@@ -9,9 +9,9 @@ export const DEPOT = 2;
 export const FRONT_DOOR = 257;
 export const YARD = 2049;
 
-/** The host page, with its viewer at the first camera of the depot. */
+/** The host page, with its viewer at the first camera of the depot. Sessions have the ids of newer recorders. */
 export async function openHostPage(query = '') {
-  const demo = await DemoService.start();
+  const demo = await DemoService.start({ longSessionIds: true });
   onTestFinished(() => demo.stop());
   const hostPage = await startHostPage(demo.url);
   onTestFinished(() => hostPage.stop());

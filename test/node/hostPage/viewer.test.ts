@@ -249,6 +249,18 @@ test.each([
   },
 );
 
+test('after "Back", a viewer whose log-in has ended with the page is loaded anew', async () => {
+  const { page } = await openHostPage();
+  await logIn(page);
+  const viewer = await findViewer(page);
+  const change = (name: string) =>
+    viewer.evaluate(`dispatchEvent(new PageTransitionEvent('${name}', { persisted: true }))`);
+  await change('pagehide');
+  const reload = page.waitForEvent('framenavigated', (frame) => frame === viewer);
+  await change('pageshow');
+  await reload;
+});
+
 test('a host page turns to recordings and back to live video with functions of its own', async () => {
   const { demo, viewer } = await openHostPage('?wait');
   await viewer.locator('canvas').waitFor();

@@ -3,7 +3,7 @@ export type ServerEntry = { name?: string; id?: string | number; login?: boolean
 /** A recorder behind the web service. */
 export class Server {
   name: string | undefined = 'Unset';
-  /** The session of a log-in, such as "0x1f", or the recorder's own id where it needs none. */
+  /** The session of a log-in, such as "0x1f" or a GUID, or the recorder's own id where it needs none. */
   sID: string | number | undefined = -1;
   login: boolean | undefined = false;
 
@@ -36,14 +36,14 @@ export const isServer = (value: unknown): value is Server =>
 /** What requests call a recorder. */
 export const idOf = (server: ServerOrId): string => String(isServer(server) ? server.sID : server);
 
-/**
- * Whether a recorder is asked without a log-in. Sessions are hexadecimal, and can be larger than numbers hold exactly, so
- * the text decides.
- */
+/** A session is "0x1f", or a GUID on newer recorders. A recorder's own id has at most the hyphen of "-1". */
+const SESSION = /0x|.-/;
+
+/** Whether a recorder is asked without a log-in. Sessions can be larger than numbers hold exactly, so the text decides. */
 export function isPassThroughServer(server: unknown): boolean {
   const id = typeof server === 'object' && server !== null && 'sID' in server ? server.sID : server;
   if (typeof id === 'number') return true;
-  if (typeof id === 'string') return !id.includes('0x');
+  if (typeof id === 'string') return !SESSION.test(id);
   throw new Error('Server is not a valid server instance or string/integer.');
 }
 

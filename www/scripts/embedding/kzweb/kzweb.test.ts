@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import type { DemoOptions } from '../../../../demo/steering';
 import { type Demo, startDemo } from '../../../../test/browser/demo';
 import { errors } from '../../api-v2/head/errors';
 import { ptzDirections } from '../../api-v2/head/mediaTypes';
@@ -21,8 +22,8 @@ beforeEach(() => void Object.assign(kzweb, untouched));
 /** On a page of the web service itself, or on another site. */
 type Side = 'own' | 'other';
 
-async function startPage(side: Side): Promise<Demo> {
-  const demo = await startDemo({ recorders: ['northGate', 'warehouse', 'depot'] });
+async function startPage(side: Side, options: DemoOptions = {}): Promise<Demo> {
+  const demo = await startDemo({ recorders: ['northGate', 'warehouse', 'depot'], ...options });
   if (side === 'own') kzweb.subdir = demo.url;
   else kzweb.setXSS(demo.url);
   const reply = await fetch(`${demo.url}${urls.resourceKey}?output=json`);
@@ -36,7 +37,10 @@ const answerOf = <Results extends unknown[]>(ask: (callback: (...results: Result
 
 test.each([
   { server: '0x1f', isOpen: false },
+  { server: '7d9f1c52-0b1e-4c7a-9e55-2f60a1b3c4d5', isOpen: false },
   { server: '31', isOpen: true },
+  { server: '1a', isOpen: true },
+  { server: '-1', isOpen: true },
   { server: 31, isOpen: true },
   { server: Object.assign(new kzweb.Server(), { sID: '0x1f' }), isOpen: false },
 ])('$server is reached without a log-in: $isOpen', ({ server, isOpen }) => {
@@ -140,6 +144,18 @@ test('without a callback or the key, nothing is asked across sites', async () =>
   expect(() => kzweb.getList('2', () => {})).toThrow('CSRF enforced, passthrough will not work.');
   expect((await demo.requests()).map(({ path }) => path)).toEqual([urls.getServerList]);
 });
+
+test.each([{ longSessionIds: false }, { longSessionIds: true }])(
+  'a page that logs in needs no key, also where it lists the recorders: %o',
+  async (options) => {
+    const demo = await startPage('other', options);
+    kzweb.key = '-1';
+    await answerOf((callback) => kzweb.getServers(callback));
+    const session = await logIn(demo);
+    const [cameras] = await answerOf<[Camera[]]>((callback) => kzweb.getList(session, callback));
+    expect(cameras).toContainEqual(expect.objectContaining({ id: FRONT_DOOR, server: session }));
+  },
+);
 
 test.each<{ side: Side; results: unknown[] }>([
   { side: 'own', results: [1, 0] },
