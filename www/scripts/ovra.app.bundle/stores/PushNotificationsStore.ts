@@ -312,7 +312,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   /** The web service is being told to forget this device, and counts as left until it confirms that. */
   #leave(service: KZWEB2.Service) {
     const key = getServiceKey(service);
-    const { clients, subscriptions, ending, savedClients, leftClients } = this.state;
+    const { clients, subscriptions, ending, savedSubscriptions, savedClients, leftClients } = this.state;
     const client = PushNotificationsStore.getClient(service);
     if (client) {
       this.setState({ leftClients: [...leftClients, toKnownClient(client)] });
@@ -323,6 +323,9 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
       clients: omit(clients, [key]),
       subscriptions: withoutOwn(subscriptions),
       ending: withoutOwn(ending),
+      savedSubscriptions: savedSubscriptions.map((saved) =>
+        saved.serviceKey === key ? { ...saved, isOff: true } : saved,
+      ),
       savedClients: omit(savedClients, [key]), // it must not go to another address
     });
   }
@@ -497,7 +500,9 @@ export default PushNotificationsStore;
 
 const idOf = ({ id }: Subscription) => id;
 
-const isInForce = (saved: SavedSubscription) => !saved.isEnding && !saved.isOff && !isGone(saved);
+/** A recorder that was out of reach when it was switched off has left what is saved as it was. */
+const isInForce = (saved: SavedSubscription) =>
+  !saved.isEnding && !saved.isOff && !ServerStore.isSwitchedOff(saved.ownerKey) && !isGone(saved);
 
 /** One that was added twice, and is out of reach at the address that the user has deleted, can be told at the other. */
 const isLeftAt = (service: KZWEB2.Service, { address, id }: KnownClient) =>

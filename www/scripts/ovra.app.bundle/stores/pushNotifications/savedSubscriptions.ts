@@ -98,9 +98,12 @@ export function isGone({ type, ownerKey }: SavedSubscription): boolean {
   return server !== undefined && isSettledList(server, call);
 }
 
-/** Whether the user wants it, and its web service notifies of it no longer or has listed its recorders without that one. */
+/**
+ * Whether the user wants it, and its web service notifies of it no longer, has listed its recorders without that one, or is to do
+ * without it, since the user has switched it off.
+ */
 function isFree({ isEnding, isOff, serviceKey, ownerKey }: SavedSubscription): boolean {
-  if (isEnding || isOff) return !isEnding;
+  if (isEnding || isOff || ServerStore.isSwitchedOff(ownerKey)) return !isEnding;
   const service = ServiceStore.getService(serviceKey);
   const hasListed = !service || isConfirmed(getCallState(service, ServiceActions.fetchServers));
   return hasListed && !ServerStore.getServerByKey(ownerKey);

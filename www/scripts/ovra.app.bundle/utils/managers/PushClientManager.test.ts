@@ -177,6 +177,21 @@ test('who unticks all that is in reach after a start is still notified of what i
   }
 });
 
+test('a device stays registered for no recorder that was out of reach when it was switched off', async () => {
+  const { service, expectClients, countRequests } = await start();
+  add(ruleOf('North Gate'));
+  await expectClients(['token 1', 1]);
+  const document = PushNotificationsStore.toStorageData();
+  appFlux.recycle('PushNotificationsStore');
+  loadStorageData(document);
+  setDeviceRegistration(registration);
+  ServiceActions.fetchServersSuccess(service, ServerStore.getServers());
+  ServerActions.performLoginSuccess(getServer('Harbour Depot'), ServerLoginTypes.none);
+  await expect.poll(() => countRequests('POST')).toBe(2);
+  ServerActions.disableServer(getServer('North Gate'));
+  await expectClients();
+});
+
 test('a device stays registered for a rule that is missing after a start only until that is known to be deleted', async () => {
   const { service, expectClients } = await start();
   add(ruleOf('North Gate'));
@@ -571,6 +586,32 @@ describe('a link whose recorder two web services have', () => {
     await startAgain(document, service, second);
     await expectNotifiers(true, true);
     ServiceActions.fetchServers(service); // has it again, and would notify of it
+    await expectNotifiers(false, true);
+  });
+
+  test.each([
+    {
+      what: 'the recorder',
+      leave: (service: KZWEB2.Service) => ServerActions.disableServer(depotOf(service)),
+      untilBack: [true, true], // nobody could tell the first one
+      comeBack: (service: KZWEB2.Service) => {
+        ServerActions.enableServer(depotOf(service));
+        ServiceActions.fetchServers(service);
+      },
+    },
+    {
+      what: 'the web service',
+      leave: ServiceActions.disableService,
+      untilBack: [false, true],
+      comeBack: ServiceActions.enableService,
+    },
+  ])('goes on at the other one when $what, out of reach since the start, is switched off', async (change) => {
+    const { service, second, expectNotifiers, startAgain } = await startTwo();
+    await startAgain(PushNotificationsStore.toStorageData(), second);
+    change.leave(service);
+    await expectNotifiers(...change.untilBack);
+    await startAgain(PushNotificationsStore.toStorageData(), second);
+    change.comeBack(service);
     await expectNotifiers(false, true);
   });
 
