@@ -15,6 +15,8 @@ import { PageTypes } from '../../libs/PageTypes';
 import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getConnectedServers } from '../../stores/aggregators/Server';
+import ClockStore from '../../stores/ClockStore';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { getLinkSideKey } from '../../stores/eventMonitoring/linkSides';
 import StartupStore from '../../stores/StartupStore';
 import type { MessageDialogData } from '../../types/MessageDialog';
@@ -144,8 +146,13 @@ export function openNotification(
 }
 
 /** The page of a rule's event says itself when that was. */
-export const isLongAgo = ({ kind, time }: Notification): boolean =>
-  kind === 'link' && Date.now() - time.getTime() > NEWS_TIME;
+export function isLongAgo(notification: Notification): boolean {
+  if (notification.kind !== 'link') return false;
+  const source = EventMonitoringStore.getLink(notification.guid)?.source;
+  const now = ClockStore.getNow(source ? getLinkSideKey(source) : undefined).getTime();
+  // A notification that tells no time has that of this device, whose clock may be behind the recorder's.
+  return Math.min(now, Date.now()) - notification.time.getTime() > NEWS_TIME;
+}
 
 /** Has the user say which web service has sent a notification. */
 function askForSender(

@@ -4,6 +4,7 @@ import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { connectRecorder } from '../../../../../test/browser/knownRecorders';
 import { playLive } from '../../../../../test/browser/playLive';
+import { seeLive } from '../../../../../test/browser/seeLive';
 import { stopTimers } from '../../../../../test/browser/stopTimers';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -224,7 +225,7 @@ test('sightings by one camera make a card for each person and each rule, and one
 async function tapInDeadSpot(minutesAgo = 5) {
   forgetRun();
   stopTimers();
-  const { server } = connectRecorder(Permission.live.eventMonitor);
+  const { server, camera } = connectRecorder(Permission.live.eventMonitor);
   const { service } = server;
   const profile = new KZWEB2.EventMonitorProfile(service, 'Night', 0, '', true);
   const source = new KZWEB2.EventMonitorLinkSource(server.sessionId, '5', 1);
@@ -244,6 +245,7 @@ async function tapInDeadSpot(minutesAgo = 5) {
   return {
     comeBack: () => ServiceActions.performAddressSelectionSuccess(service, found),
     listProfile: () => EventMonitoringActions.fetchProfilesSuccess(server, [profile]),
+    setClock: (minutesBehind: number) => seeLive(camera(0), -minutesBehind * 60_000),
   };
 }
 
@@ -329,6 +331,15 @@ test('an event of weeks ago is offered with its date, and opened once the user h
   ]);
   tapOnCard('Apply');
   await pass(1);
+  expect([getActiveProfile(), getCards()]).toEqual(['Night', []]);
+});
+
+test('an event of just now is opened at once, also where the clock of its recorder is behind', async () => {
+  const { comeBack, listProfile, setClock } = await tapInDeadSpot(20);
+  setClock(20);
+  comeBack();
+  listProfile();
+  await pass(2);
   expect([getActiveProfile(), getCards()]).toEqual(['Night', []]);
 });
 
