@@ -1,7 +1,7 @@
-import { uniqBy } from 'es-toolkit';
+import { partition, uniqBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import { getFolderPaths } from '../../api-v2/service/folders';
-import { isOwnedBy } from '../types/StoreUtils';
+import { groupBy } from '../../api-v2/util/groupBy';
 
 export type Folder = KZWEB2.ViewFolder | KZWEB2.TourFolder;
 
@@ -61,29 +61,45 @@ export function groupCopies<Item extends Filed>(items: ByServerKey<Item>): Copie
   return [...copies.values()];
 }
 
+/** What stands where in a view or a tour. */
+type ListParts<Item> = (item: Item) => readonly (readonly [place: number, content: string])[];
+
 /**
- * The same as a recorder means it, or a web service, since other sites may have something different by that name. The recorder's
- * own is in front, with the parts that others have of it. What it doesn't have is that of its neighbours behind the same web
- * service.
- *
- * @param areDifferent whether two of the same name can't be parts of one thing
+ * The same as a recorder means it, or a web service, since other sites may have something different by that name. The recorder's own is
+ * in front, and others add their parts. Whatever lies behind a web service with something else in the same place is of another site; if
+ * that is the recorder's own web service, only the recorder's own counts, since a gap misleads nobody. What it doesn't have is that of
+ * its neighbours behind the same web service.
  */
 export function groupCopiesOf<Item extends Filed>(
   ownerKey: string,
   items: ByServerKey<Item>,
-  areDifferent: (one: Item, other: Item) => boolean,
+  listParts: ListParts<Item>,
 ): Copies<Item>[] {
-  const { [ownerKey]: own = [], ...others } = items;
-  const [serviceKey = ''] = ownerKey.split('/');
-  const near = new Set(
-    Object.entries(others).flatMap(([key, list]) => (isOwnedBy(key, [serviceKey]) ? list : [])),
+  const { [ownerKey]: own, ...others } = items;
+  const serviceKey = getServiceOf(ownerKey);
+  if (!own && ownerKey !== serviceKey) return []; // it may yet list its own, and a neighbour's may be another
+  const services = new Map(
+    Object.entries(items).flatMap(([key, list]) => list.map((item) => [item, getServiceOf(key)])),
   );
-  return groupCopies({ [ownerKey]: own, ...others }).flatMap<Copies<Item>>(([first, ...rest]) => {
-    if (own.includes(first)) return [[first, ...rest.filter((copy) => !areDifferent(first, copy))]];
-    const [nearest, ...more] = [first, ...rest].filter((copy) => near.has(copy));
-    return nearest ? [[nearest, ...more]] : [];
+  const isOneThing = (copies: readonly Item[]) => {
+    const parts = copies.flatMap(listParts);
+    const contents = new Map(parts);
+    return parts.every(([place, content]) => contents.get(place) === content);
+  };
+  return groupCopies({ [ownerKey]: own ?? [], ...others }).flatMap<Copies<Item>>((copies) => {
+    const [[first, ...neighbours], far] = partition(copies, (copy) => services.get(copy) === serviceKey);
+    if (!first) return [];
+    if (!own?.includes(first)) return [[first, ...neighbours]];
+    const near = [first, ...neighbours];
+    if (!isOneThing(near)) return [[first]];
+    const added = [...groupBy(far, (copy) => services.get(copy) ?? '').values()]
+      .filter((parts) => isOneThing([...near, ...parts]))
+      .flat();
+    return [[first, ...neighbours, ...(isOneThing(added) ? added : [])]];
   });
 }
+
+const getServiceOf = (ownerKey: string): string => ownerKey.replace(/\/.*/s, '');
 
 /** The folders' names from the top down, each on a line. The root, and a folder without a name, have none. */
 const readPaths = (folders: readonly Folder[]) =>

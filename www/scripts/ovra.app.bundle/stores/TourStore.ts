@@ -381,7 +381,7 @@ const getOwnLiveId = () => (isLiveAside(TourStore.getState().active) ? OWN_LIVE 
  * The tours of all recorders, or as one of them means them. Of one that several have, each adds the steps whose numbers are missing on those before it.
  */
 const mergeTours = (tours: ByServerKey<KZWEB2.Tour>, ownerKey?: string): KZWEB2.Tour[] =>
-  (ownerKey ? groupCopiesOf(ownerKey, tours, contradict) : groupCopies(tours)).map((copies) => {
+  (ownerKey ? groupCopiesOf(ownerKey, tours, listSteps) : groupCopies(tours)).map((copies) => {
     const [{ name, folder, description, service }] = copies;
     const items = uniqBy(
       copies.flatMap((tour) => tour.items),
@@ -391,9 +391,7 @@ const mergeTours = (tours: ByServerKey<KZWEB2.Tour>, ownerKey?: string): KZWEB2.
     return new KZWEB2.Tour(name, folder, ordered, description, service);
   });
 
-/** Whether two tours have different views for the same step. */
-const contradict = (one: KZWEB2.Tour, other: KZWEB2.Tour): boolean =>
-  one.items.some(({ index, view }) => other.items.some((step) => step.index === index && step.view !== view));
+const listSteps = ({ items }: KZWEB2.Tour) => items.map(({ index, view }) => [index, view] as const);
 
 const buildTrees = memoiseLast((tours: State['tours'], folders: State['folders']) =>
   memoize((ownerKey?: string) => new FolderTree(mergeTours(tours, ownerKey), mergeFolders(folders))),

@@ -31,6 +31,12 @@ function listViews(server: KZWEB2.Server, firstId: number, ...paths: readonly st
   ViewActions.fetchViewsSuccess(server, views, [...folders.values()]);
 }
 
+/** Has a recorder list the view "Entrance" with a camera in each of these panels. */
+function listEntrance(server: KZWEB2.Server, ...slots: readonly number[]): void {
+  const items = slots.map((slot) => new KZWEB2.ViewSlotItem(1, server, KZWEB2.Camera, slot));
+  ViewActions.fetchViewsSuccess(server, [new KZWEB2.View('Entrance', null, items)], []);
+}
+
 const outline = (entries: readonly ViewEntry[]): unknown[] =>
   entries.map(({ item, children }) => (children ? [item.name, ...outline(children)] : item.name));
 
@@ -67,20 +73,43 @@ test('what recorders have by the same path is one view, whose records stay until
 test('whoever names a recorder gets the view of that site, with the parts that others have of it', () => {
   const [gate, yard] = listRecorders(2) as [KZWEB2.Server, KZWEB2.Server];
   const { server: shop } = listRecorder(addService('http://shop.example'));
-  const listEntrance = (server: KZWEB2.Server, ...slots: readonly number[]) => {
-    const items = slots.map((slot) => new KZWEB2.ViewSlotItem(1, server, KZWEB2.Camera, slot));
-    ViewActions.fetchViewsSuccess(server, [new KZWEB2.View('Entrance', null, items)], []);
-  };
   listEntrance(gate, 0, 1);
   listEntrance(yard, 2);
   expect(recordersOf('Entrance', getServerKey(shop))).toBeUndefined();
   listEntrance(shop, 1);
 
   expect(recordersOf('Entrance', getServerKey(gate))).toEqual([gate, gate, yard]);
-  expect(recordersOf('Entrance', getServerKey(shop))).toEqual([shop, yard]);
+  expect(recordersOf('Entrance', getServerKey(shop))).toEqual([shop]);
   expect(recordersOf('Entrance', getServiceKey(gate.service))).toEqual([gate, gate, yard]);
   ViewActions.fetchViewsSuccess(gate, [], []);
   expect(recordersOf('Entrance', getServerKey(gate))).toEqual([yard]);
+});
+
+test.each([
+  { where: 'each behind a web service', services: [0, 0, 1, 1], own: [2, 3] },
+  { where: 'behind one web service', services: [0, 0, 0, 0], own: [2] },
+  { where: 'each recorder behind its own', services: [0, 1, 2, 3], own: [2] },
+])('of two sites that were set up alike, $where, no panel shows the other one', ({ services, own }) => {
+  const added = [...new Set(services)].map((id) => addService(`http://service-${id}.example`));
+  const servers = services.flatMap((service, id) => {
+    const behind = added[service];
+    return behind ? listRecorder(behind, `${id}`).server : [];
+  });
+  for (const [id, server] of servers.entries()) listEntrance(server, id % 2);
+  const [, , gate] = servers;
+  expect(gate && recordersOf('Entrance', getServerKey(gate))).toEqual(own.map((id) => servers[id]));
+});
+
+test('where two web services list one recorder, its views have the parts of both', () => {
+  const [here, there] = ['http://one.example', 'http://two.example'].map((url) => {
+    const { server } = listRecorder(addService(url));
+    server.detailInfo = Object.assign(new KZWEB2.ServerDetailInfo(), { serialNo: 'G-1' });
+    listEntrance(server, 0);
+    return server;
+  }) as [KZWEB2.Server, KZWEB2.Server];
+  const { server: yard } = listRecorder(there.service, '2');
+  listEntrance(yard, 1);
+  expect(recordersOf('Entrance', getServerKey(here))).toEqual([here, there, yard]);
 });
 
 test('views of this device come first, then folders where their first view calls for them, or all by name', () => {

@@ -1,4 +1,4 @@
-import { intersection, memoize } from 'es-toolkit';
+import { memoize } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import ViewActions, { type FetchedViews } from '../actions/ViewActions';
 import { appFlux } from '../libs/appFlux';
@@ -14,7 +14,7 @@ import { memoiseLast } from '../libs/memoiseLast';
 import { generateSort, type ListSortType } from '../libs/SortUtils';
 import { type ClientView, readClientView } from '../types/ClientView';
 import { documentsIn, type StoredDocument } from '../types/StoredDocument';
-import { getServerKey } from '../types/StoreUtils';
+import { getServerKey, itemKey } from '../types/StoreUtils';
 import { awaitRecorders } from './awaitRecorders';
 import { forgetWithOwner } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
@@ -124,18 +124,19 @@ export default ViewStore;
 
 /** The views of all recorders, or as one of them means them. One that several have is one view, with the items of each. */
 const mergeViews = (views: ByServerKey<KZWEB2.View>, ownerKey?: string): KZWEB2.View[] =>
-  (ownerKey ? groupCopiesOf(ownerKey, views, sharePanel) : groupCopies(views)).map((copies) => {
+  (ownerKey ? groupCopiesOf(ownerKey, views, listPanels) : groupCopies(views)).map((copies) => {
     const [{ name, folder, layout, layoutInfo, order, description, id }] = copies;
     const items = copies.flatMap((view) => view.items);
     return new KZWEB2.View(name, folder, items, layout, layoutInfo, order, undefined, description, id);
   });
 
-/** Of one view, each recorder lists the panels with its own cameras. */
-function sharePanel(one: KZWEB2.View, other: KZWEB2.View): boolean {
-  const getSlots = ({ items }: KZWEB2.View) =>
-    items.flatMap((item) => (item.type === KZWEB2.Camera && item.serverInstance ? item.slotIndex : []));
-  return intersection(getSlots(one), getSlots(other)).length > 0;
-}
+/** The panels, each with its camera. Several web services may list the same recorder. */
+const listPanels = ({ items }: KZWEB2.View) =>
+  items.flatMap(({ type, serverInstance: server, slotIndex, id }): [slot: number, camera: string][] =>
+    type === KZWEB2.Camera && server
+      ? [[slotIndex, itemKey(server.detailInfo?.serialNo || getServerKey(server), id)]]
+      : [],
+  );
 
 const buildTrees = memoiseLast((views: State['views'], folders: State['folders']) =>
   memoize((ownerKey?: string) => new FolderTree(mergeViews(views, ownerKey), mergeFolders(folders))),

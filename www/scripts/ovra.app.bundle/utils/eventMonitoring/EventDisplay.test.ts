@@ -440,7 +440,6 @@ test.each([
 ])('of sites that were set up alike, $where, an event shows its own', async ({ findService }) => {
   const { server: first, run } = connect({ Night: { first: { target: View, value: 'B' } } });
   const second = connectNeighbour({ service: findService(first) }, [base, watch, eventMonitor, views]);
-  createArrangements(second)();
   const profile = new KZWEB2.EventMonitorProfile(second.service, 'Night', 0, '', true, true);
   profile.events = Object.entries({ view: [View, 'B'], tour: [Tour, 'Round'] } as const).map(
     ([guid, [type, value]]) => {
@@ -461,8 +460,9 @@ test.each([
       (key) => key && (key === getServerKey(first) ? 'first' : 'second'),
     );
   };
+  expect(await show(() => raise('view'))).toEqual([undefined]);
+  expect(await show(createArrangements(second))).toEqual(['second', 'second', 'second']);
   expect(await show(() => raise('first'))).toEqual(['first', 'first', 'first']);
-  expect(await show(() => raise('view'))).toEqual(['second', 'second', 'second']);
   expect(await show(() => raise('tour'))).toEqual(['second', 'second', undefined]);
   expect(await show(() => TourActions.nextView('live'))).toEqual(['second', 'second', 'second']);
 });
