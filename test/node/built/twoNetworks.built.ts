@@ -127,6 +127,16 @@ async function startStranger(options: DemoOptions, demo: DemoService, outside: s
 
 const GATE: DemoOptions = { recorders: ['northGate'] };
 
+test('a phone that is taken up in a dead spot shows its cameras once that is over, though no event tells it', async () => {
+  const { device, page, home, watchBy } = await startAtHome(GATE);
+  await device.sleep();
+  await device.setOnline(false, false);
+  await device.announce('resume');
+  await page.getByText('Network error').first().waitFor(PATIENCE);
+  await device.setOnline(true, false);
+  await watchBy(home);
+});
+
 test.each<{ way: keyof typeof WAYS; lock: string; options: DemoOptions }>([
   { way: 'through a dead spot', lock: 'its recorder', options: GATE },
   { way: 'asleep', lock: 'its recorder', options: GATE },

@@ -1,9 +1,11 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { addService } from '../../../../test/browser/addService';
 import { nextTurn } from '../../../../test/browser/connectedSite';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { forgetRun } from '../../../../test/browser/forgetRun';
 import { render } from '../../../../test/browser/render';
 import ApplicationActions from '../actions/ApplicationActions';
+import ServiceActions from '../actions/ServiceActions';
 import ApplicationStore from '../stores/ApplicationStore';
 import { ConnectionStateMonitor } from './ConnectionStateMonitor';
 
@@ -74,6 +76,23 @@ test.each([
   ApplicationActions.setRunState(true);
   phone.shell.connection = { type: after };
   ApplicationActions.setRunState(false);
+  await nextTurn();
+  expect(ApplicationStore.isAppOffline()).toBe(isOffline);
+});
+
+test.each([
+  { title: 'names no network', type: 'none', isOffline: true },
+  { title: 'names one by now', type: 'wifi', isOffline: false },
+  { title: 'names none, and reaches a web service', type: 'none', isFound: true, isOffline: false },
+])('a phone that announces nothing and $title is offline: $isOffline', async (expected) => {
+  const { type, isFound, isOffline } = expected;
+  const phone = await start('none');
+  const service = addService('https://gate.example/');
+  phone.shell.connection = { type };
+  ServiceActions.performAddressSelection(service);
+  if (isFound) {
+    ServiceActions.performAddressSelectionSuccess(service, { address: service.url(), type: 'internal' });
+  }
   await nextTurn();
   expect(ApplicationStore.isAppOffline()).toBe(isOffline);
 });

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import ApplicationActions from '../actions/ApplicationActions';
+import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import {
   type ConnectionType,
@@ -8,6 +9,7 @@ import {
   getConnectionType,
 } from '../libs/device/deviceNetwork';
 import { formatString } from '../libs/UiUtils';
+import APIFetchStore from '../stores/APIFetchStore';
 import ApplicationStore from '../stores/ApplicationStore';
 
 /** Tells the user, and the application, when the device loses its network and when it has one again. Draws nothing. */
@@ -18,19 +20,25 @@ export function ConnectionStateMonitor() {
 
 function followNetwork(): () => void {
   look();
-  const unlisten = appFlux.listenTo(ApplicationActions.setRunState, (isPaused) => isPaused || look());
+  const unsubscribes = [
+    appFlux.listenTo(ApplicationActions.setRunState, (isPaused) => isPaused || look()),
+    // Not every phone announces the end of a dead spot. It may name a network by now, or a web service is found all the same.
+    APIFetchStore.listen(() => ApplicationStore.isAppOffline() && look()),
+    appFlux.listenTo(ServiceActions.performAddressSelectionSuccess, () => note(false)),
+  ];
   window.addEventListener('offline', onOffline);
   window.addEventListener('online', onOnline);
   return () => {
-    unlisten();
+    for (const unsubscribe of unsubscribes) unsubscribe();
     window.removeEventListener('offline', onOffline);
     window.removeEventListener('online', onOnline);
   };
 }
 
 /** A device that starts without a network announces nothing, nor may it tell what has changed during a pause. */
-function look(): void {
-  const isOffline = !navigator.onLine || getConnectionType() === ConnectionTypes.none;
+const look = () => note(!navigator.onLine || getConnectionType() === ConnectionTypes.none);
+
+function note(isOffline: boolean): void {
   if (isOffline !== ApplicationStore.isAppOffline()) ApplicationActions.setOfflineState.defer(isOffline);
 }
 
