@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { markAbove } from '../libs/markAbove';
+import { useStores } from '../libs/useStores';
 import {
   Content,
   colorToCss,
@@ -10,8 +11,9 @@ import {
 } from '../libs/video/OSD';
 import panelStyles from '../panels/Panel.module.css';
 import { generateFormatters } from '../stores/aggregators/generateFormatters';
+import { findTellingPlace } from '../stores/aggregators/placeOf';
 import FrameStore from '../stores/FrameStore';
-import type { Camera } from '../types/Camera';
+import { type Camera, recorderCameraOf } from '../types/Camera';
 import styles from './OSD.module.css';
 
 const standBelow = markAbove('data-name-below', (name) => name.closest(`.${panelStyles.panel}`));
@@ -31,7 +33,7 @@ const PLAIN_FONT: OsdFont = {
 /**
  * One line of text at the upper or lower edge of a panel, with the time of the panel's last frame. The clock is written
  * past React, when it has something new to say. The style sheet sees to it that the line fits the panel, whatever the
- * panel's width becomes; where it can't, the clock gives way.
+ * panel's width becomes; where it can't, the name is the last to give way.
  */
 export function OSD({ id, camera, slot, osd }: OSDProps) {
   const lineRef = useRef<HTMLParagraphElement>(null);
@@ -41,6 +43,8 @@ export function OSD({ id, camera, slot, osd }: OSDProps) {
   const fontFamily = generateFontStyle(font.name, font.family);
   const { style: fontStyle, weight: fontWeight } = font;
   const name = content.includes(Content.name) ? camera.name : '';
+  const source = recorderCameraOf(camera);
+  const place = useStores(() => (source && name ? findTellingPlace(source) : []));
 
   useLayoutEffect(() => {
     const formatters = generateFormatters(content, id);
@@ -54,7 +58,7 @@ export function OSD({ id, camera, slot, osd }: OSDProps) {
       if (second === shownSecond) return;
       shownSecond = second;
       const texts = items.map((item) => formatters[item](camera, time)).filter((text) => text !== '');
-      const clock = (name ? ['', ...texts] : texts).join(' ');
+      const clock = (name ? ['', ...place.map((part) => `- ${part}`), ...texts] : texts).join(' ');
       if (clockRef.current) clockRef.current.textContent = clock;
 
       const line = name + clock;
@@ -65,7 +69,7 @@ export function OSD({ id, camera, slot, osd }: OSDProps) {
     };
     write();
     return FrameStore.listenToSlot(id, slot, write);
-  }, [id, slot, camera, name, content, fontFamily, fontStyle, fontWeight]);
+  }, [id, slot, camera, name, place, content, fontFamily, fontStyle, fontWeight]);
 
   return (
     <p

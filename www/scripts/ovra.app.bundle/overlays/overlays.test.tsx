@@ -188,6 +188,13 @@ describe('on-screen text', () => {
     expect(getText()).toBe('Camera 1 12/04/2025 05:30:08 PM (GMT+5:30)');
   });
 
+  test('also tells the recorder of a camera that has a namesake, as soon as that is listed', async () => {
+    const { getText } = write({ content: [Content.name, Content.timezone] });
+    expect(getText()).toBe('Camera 1 (GMT+5:30)');
+    listRecorder(server.service, '2');
+    await expect.poll(getText).toBe('Camera 1 - Recorder 1 (GMT+5:30)');
+  });
+
   test.each<{ what: string; changes?: Partial<OsdSettings>; osd?: boolean }>([
     { what: 'a camera that has none', changes: { position: Position.none } },
     { what: 'a camera whose text says nothing', changes: { content: [] } },

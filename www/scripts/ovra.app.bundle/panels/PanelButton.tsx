@@ -5,6 +5,7 @@ import { useStores } from '../libs/useStores';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { hasMotion } from '../stores/aggregators/hasMotion';
 import { getAwaitedCamera } from '../stores/aggregators/liveCameras';
+import { nameInPlace } from '../stores/aggregators/placeOf';
 import CameraStore from '../stores/CameraStore';
 import PanelStore from '../stores/PanelStore';
 import { type Camera, recorderCameraOf } from '../types/Camera';
@@ -47,13 +48,15 @@ function describeFreePanel(groupId: string, slot: number): string {
 }
 
 function describePanel(camera: Camera, groupId: string, slot: number): string {
+  const source = recorderCameraOf(camera);
+  const name = source ? nameInPlace(source) : camera.name;
   // What the camera reports now says nothing of its recordings.
-  if (groupId === PanelGroupTypes.search) return camera.name;
+  if (groupId === PanelGroupTypes.search) return name;
   const state = PanelStore.getPlaybackState(groupId, slot);
-  const isOn = !recorderCameraOf(camera)?.disabled;
-  if (isOn && !CameraStore.hasVideo(camera)) return formatString(KZ._('{0}, video loss'), [camera.name]);
+  const isOn = !source?.disabled;
+  if (isOn && !CameraStore.hasVideo(camera)) return formatString(KZ._('{0}, video loss'), [name]);
   if (state !== undefined && state !== PlaybackState.ok) {
-    return formatString(KZ._('{0}, no live picture'), [camera.name]);
+    return formatString(KZ._('{0}, no live picture'), [name]);
   }
-  return hasMotion(camera) ? formatString(KZ._('{0}, motion'), [camera.name]) : camera.name;
+  return hasMotion(camera) ? formatString(KZ._('{0}, motion'), [name]) : name;
 }

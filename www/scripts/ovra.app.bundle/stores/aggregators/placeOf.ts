@@ -28,12 +28,14 @@ export type NamedItem =
  * The name of an item. If there are some of its kind and name in other places, it begins with what tells this place from them: where
  * there is little room, the end is cut off.
  */
-export function nameInPlace(item: NamedItem): string {
+export const nameInPlace = (item: NamedItem): string => [...findTellingPlace(item), item.name].join(' - ');
+
+/** The parts of its place that tell an item from others of its name; none where it is the only one. */
+export function findTellingPlace(item: NamedItem): readonly string[] {
   const server = findRecorder(item);
   const namesakes = indexNames(listKind(item)).get(item.name) ?? [];
   const places = namesakes.filter((other) => !isListedTwice(server, findRecorder(other))).map(placeOf);
-  const telling = placeOf(item).filter((part, index) => places.some((place) => place[index] !== part));
-  return [...telling, item.name].join(' - ');
+  return placeOf(item).filter((part, index) => places.some((place) => place[index] !== part));
 }
 
 export const findRecorder = (item: NamedItem): KZWEB2.Server =>
