@@ -12,6 +12,7 @@ import { findGroupCamera } from '../items/findGroupCamera';
 import { followVideo } from '../items/hasVideo';
 import { keyOf } from '../items/keyOf';
 import { listShown } from '../items/listShown';
+import { notePlace } from '../items/nameInPlace';
 import { showThumbnails } from '../items/showThumbnails';
 import { watchLive } from '../items/watchLive';
 import type { GlyphName } from '../kit/glyph';
@@ -91,6 +92,7 @@ function drawGroup(group: Group, groups: readonly Group[]): TreeRow<Camera> {
   return {
     key: groupKeyOf(group),
     name,
+    note: notePlace(group, groups),
     description,
     picture: pictures[icon],
     id: `group-${id}`,

@@ -7,6 +7,7 @@ import { sidebar, sort } from '../core/types';
 import { viewKeyOf } from '../core/viewKeyOf';
 import { findSystem } from '../items/find';
 import { inOrder } from '../items/inOrder';
+import { notePlace } from '../items/nameInPlace';
 import { nest, ROOT } from '../items/nest';
 import { loadLate, loadQuietly } from '../kit/loadLate';
 import type { TreeRow } from '../kit/tree/TreeRow';
@@ -71,7 +72,9 @@ export class LiveViewsList {
     const compare = inOrder(order);
 
     const list = (parent: string): TreeRow<View>[] => {
-      const views = (viewsIn.get(parent) ?? []).toSorted(compare).map((view) => this.#drawView(view));
+      const views = (viewsIn.get(parent) ?? [])
+        .toSorted(compare)
+        .map((view, _index, beside) => this.#drawView(view, beside));
       const inner = (foldersIn.get(parent) ?? []).toSorted(compare).flatMap(({ id, name }) => {
         const children = list(`${id}`);
         const row: TreeRow<View> = { key: `folder ${id}`, name, picture: 'folder', look: 'folder', children };
@@ -82,11 +85,12 @@ export class LiveViewsList {
     return list(ROOT);
   }
 
-  #drawView(view: View): TreeRow<View> {
+  #drawView(view: View, beside: readonly View[]): TreeRow<View> {
     const key = viewKeyOf(view);
     return {
       key,
       name: view.name,
+      note: notePlace(view, beside),
       description: view.description,
       item: view,
       picture: 'layouts',

@@ -185,6 +185,31 @@ test('of two views with one name, the row that is clicked applies its own, and w
   ]);
 });
 
+test('of two views or groups with one name, each row says its system, where that is another one', async () => {
+  const systems = ['1', '2'].map((id) => load(id, ['Gate']));
+  const views = systems.flatMap((system) => [
+    createView('Yard', system, [1], system.server.id),
+    createView(`Dock ${system.server.id}`, system, [1], `dock ${system.server.id}`),
+  ]);
+  publish('sideBarChange', sidebar.views);
+  publish('serversViewsLoaded', systems, views, []);
+  const notes = () =>
+    page
+      .getByRole('treeitem')
+      .elements()
+      .flatMap((row) => row.querySelector('small')?.textContent ?? []);
+  const expected = systems.map(({ server }) => `- ${server.name}`);
+  await expect.poll(notes).toEqual(expected);
+
+  const groups = systems.map(
+    ({ server: { sessionId } }) =>
+      new KZWEB2.Group(`${sessionId}_/Tills`, 'Tills', '', 0, [new KZWEB2.GroupItemInfo('1', sessionId, 1)]),
+  );
+  publish('sideBarChange', sidebar.groups);
+  publish('serverGroupsLoaded', systems, groups);
+  await expect.poll(notes).toEqual(expected);
+});
+
 test('the mark of a view goes when the user changes a panel, and neither with a zoom nor in another mode', async () => {
   publish('sideBarChange', sidebar.views);
   const system = load('1', ['Gate', 'Dock']);

@@ -143,7 +143,7 @@ function drawLine<Item>(
       ${canOpen ? html`<span class="listExpand" aria-hidden="true"></span>` : nothing}
       ${row.onTick ? html`<span class="tickArea">${marks}</span>` : marks}
       <span class="label" data-dynamic-tooltips="true">${name}</span>
-      ${note ? html`<small>${note}</small>` : nothing}
+      ${note ? html`<small data-dynamic-tooltips="true">${note}</small>` : nothing}
     </div>`;
 }
 

@@ -7,6 +7,7 @@ import { type Mode, mode } from '../../core/types';
 import { hasVideo } from '../../items/hasVideo';
 import { isListed } from '../../items/isListed';
 import { keyOf } from '../../items/keyOf';
+import { nameInPlace } from '../../items/nameInPlace';
 import { hasSupportedCameraFormats } from '../../state/hasSupportedCameraFormats';
 import { describeCamera, type PictureTime } from './cameraText';
 import { cameraWords, errorWords, NOTHING, type Notice, noticeWords, type Words } from './words';
@@ -34,10 +35,10 @@ type PanelFacts = {
  */
 export function chooseWords({ item, notice, settings, ...facts }: PanelFacts): Words {
   const camera = item instanceof Camera ? item : undefined;
+  const name = camera ? nameInPlace(camera) : '';
   if (camera && facts.mode !== mode.configuration) {
-    const { name, server } = camera;
     if (!isListed(camera)) {
-      return errorWords(formatString(_('Not available on {0}.'), [server.name]), 'videocam_off', name);
+      return errorWords(formatString(_('Not available on {0}.'), [camera.server.name]), 'videocam_off', name);
     }
     if (facts.mode === mode.live && !hasVideo(camera)) {
       return errorWords(_('VIDEO LOSS'), 'videocam_off', name);
@@ -47,13 +48,13 @@ export function chooseWords({ item, notice, settings, ...facts }: PanelFacts): W
   if (notice) return noticeWords(notice, item !== undefined);
   if (!camera) return NOTHING;
   if (!hasSupportedCameraFormats(camera)) {
-    return errorWords(_('Unsupported Format'), 'videocam_error', camera.name);
+    return errorWords(_('Unsupported Format'), 'videocam_error', name);
   }
   if (settings?.isOf !== keyOf(camera.sourceCamera)) return NOTHING;
 
   const { osd, name: editedName = camera.name, hasNoFont } = settings;
-  const name = facts.mode === mode.configuration ? editedName : camera.name;
-  const parts = describeCamera({ name, server: camera.server }, osd, facts.moment);
+  const shown = facts.mode === mode.configuration ? editedName : name;
+  const parts = describeCamera({ name: shown, server: camera.server }, osd, facts.moment);
   const words = cameraWords(osd, parts, hasNoFont);
   const isClock = words !== NOTHING && facts.moment.kind === 'live' && (osd.time || osd.date);
   return { ...words, isClock };

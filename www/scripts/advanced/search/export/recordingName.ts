@@ -1,7 +1,7 @@
 import type { Clock } from '@brinmoor/recordings';
 import { dateString, timeString } from '../../core/dates';
 import { _ } from '../../core/texts';
-import { getLoadedSystems } from '../../state/queries';
+import { nameInPlace } from '../../items/nameInPlace';
 import type { Input } from '../sourceOf';
 
 /** What no file system has in a name. */
@@ -14,16 +14,8 @@ const FORBIDDEN = /[\\/:*?"<>|]/g;
  * @param clock by which the user reads the time
  */
 export function recordingName(input: Input | undefined, time: Date, clock: Clock): string {
-  const subject = input ? describe(input) : _('Export');
+  const subject = input ? nameInPlace(input) : _('Export');
   // Whoever gets the file doesn't know by which clock it was named.
   const name = `${subject}-${dateString(time, clock)}-${timeString(time, clock)} ${clock.zoneText(time)}`;
   return name.replaceAll(FORBIDDEN, '-');
-}
-
-/** Recorders number their cameras alike, so where another one has the same name, that of the recorder stands before it. */
-function describe({ name, server }: Input): string {
-  const isShared = getLoadedSystems().some(
-    (system) => system.server.id !== server.id && system.cameras.some((camera) => camera.name === name),
-  );
-  return isShared ? `${server.name}-${name}` : name;
 }
