@@ -10,17 +10,20 @@ import { getCallState, isConfirmed } from '../../stores/aggregators/lists';
 import { isListedSince, lookUp } from '../../stores/aggregators/lookUp';
 import CameraStore from '../../stores/CameraStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import { MEMORY } from '../../stores/eventMonitoring/occurrences';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { PushNotificationTypes } from '../../types/PushNotificationTypes';
 import { genAnalyticRuleKey, getServiceKey } from '../../types/StoreUtils';
+import { isToldBy } from '../../utils/eventMonitoring/EventChecks';
+import { findLink } from './findLink';
 import { cutText, type LinkNotification, type Notification, type RuleNotification } from './readNotification';
 
 /** The event of which a notification tells, as far as the lists of the recorders have come. */
 export type FoundEvent =
-  /** Some recorder may yet have to list what it shows. */
-  | { kind: 'link'; event: KZWEB2.EventMonitorLinkEvent; isTargetAwaited: boolean }
+  /** Some recorder may yet have to list what it shows, or to tell that it was the one. */
+  | { kind: 'link'; event: KZWEB2.EventMonitorLinkEvent; isAwaited: boolean }
   | { kind: 'rule'; event: AnalyticRuleEvent }
   /** Nothing tells apart the web services that can have sent it. */
   | { kind: 'several'; services: readonly KZWEB2.Service[] }
@@ -42,12 +45,13 @@ const AWAITED: FoundEvent = { kind: 'awaited', services: [] };
 export const findEvent = (notification: Notification, wish: Wish): FoundEvent =>
   notification.kind === 'link' ? findLinkEvent(notification, wish) : findRuleEvent(notification, wish);
 
-function findLinkEvent({ guid, sourceId, extraId }: LinkNotification, { since }: Wish): FoundEvent {
+function findLinkEvent(notification: LinkNotification, { since }: Wish): FoundEvent {
+  const { guid, sourceId, extraId, time } = notification;
   const wanted = PushNotificationsStore.getWanted(PushNotificationTypes.eventMonitoring).find(
     ({ key }) => key === guid,
   );
   if (!wanted) return { kind: 'unknown' };
-  const link = EventMonitoringStore.getLink(guid);
+  const { link, isCertain } = findLink(notification);
   if (!link) {
     const services = ServiceStore.getEnabledServices().filter(
       (service) => !wanted.serviceKey || wanted.serviceKey === getServiceKey(service),
@@ -57,7 +61,10 @@ function findLinkEvent({ guid, sourceId, extraId }: LinkNotification, { since }:
     return isMissing && !services.some(isComing) ? { kind: 'unknown' } : AWAITED;
   }
   const event = new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId);
-  return { kind: 'link', event, isTargetAwaited: lookForTarget(event, since).kind === 'awaited' };
+  const isActive = link.profile?.name === EventMonitoringStore.getActiveProfileName();
+  const isComingItself = isActive && Date.now() - time.getTime() < MEMORY && !isToldBy(guid, since);
+  const isAwaited = (!isCertain && isComingItself) || lookForTarget(event, since).kind === 'awaited';
+  return { kind: 'link', event, isAwaited };
 }
 
 /** Whether a web service has yet to list its recorders. */

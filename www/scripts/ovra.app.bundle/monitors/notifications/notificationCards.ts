@@ -5,7 +5,7 @@ import { OemContent } from '../../libs/OemContent';
 import { dateTimeText } from '../../libs/UiUtils';
 import { UxConstants } from '../../libs/UxConstants';
 import { getSourceNameForLink, getSourceString } from '../../stores/aggregators/EventMonitorUtils';
-import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import { findLink } from './findLink';
 import type { LinkNotification, Notification } from './readNotification';
 
 /** The card of the one event that is on its way. */
@@ -71,8 +71,10 @@ export function showAwaited(notification: Notification, onDismiss: () => void): 
 }
 
 /** Any item of its kind may trigger a link, and the text is that of the link. So it rarely says which one it was. */
-function describeLinkEvent({ guid, sourceId, title, text }: LinkNotification): string {
-  const source = EventMonitoringStore.getLink(guid)?.source ?? null;
+function describeLinkEvent(notification: LinkNotification): string {
+  const { sourceId, title, text } = notification;
+  const { link, isCertain } = findLink(notification);
+  const source = (isCertain && link?.source) || null;
   const name = getSourceNameForLink(source, sourceId);
   if (!name || isNamedIn(`${title}\n${text}`, name)) return text;
   return [getSourceString(source, name), text].filter(Boolean).join('\n');

@@ -197,7 +197,7 @@ function watchPage(): () => boolean {
 type ListedEvent = Extract<FoundEvent, { event: unknown }>;
 
 const isReady = (found: ListedEvent): boolean =>
-  !(found.kind === 'link' && found.isTargetAwaited) && !listOwners(found).some(APIFetchStore.isRefreshing);
+  !(found.kind === 'link' && found.isAwaited) && !listOwners(found).some(APIFetchStore.isRefreshing);
 
 /** The keys of the recorders on which an event begins and ends. All others may take as long as they like. */
 function listOwners({ kind, event }: ListedEvent): readonly string[] {

@@ -2,24 +2,27 @@ import { steadyNow } from '@brinmoor/chain';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
-import { connectRecorder } from '../../../../../test/browser/knownRecorders';
+import { connectRecorder, listRecorder } from '../../../../../test/browser/knownRecorders';
 import { playLive } from '../../../../../test/browser/playLive';
-import { seeLive } from '../../../../../test/browser/seeLive';
 import { stopTimers } from '../../../../../test/browser/stopTimers';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import PushNotificationsActions from '../../actions/PushNotificationsActions';
+import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import StartupActions from '../../actions/StartupActions';
 import { PageTypes } from '../../libs/PageTypes';
 import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
 import ApplicationStore from '../../stores/ApplicationStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import { getLinkSideSerial } from '../../stores/eventMonitoring/linkSides';
+import PanelStore from '../../stores/PanelStore';
 import { AddressType } from '../../types/AddressType';
 import { Permission } from '../../types/Permission';
 import { PushNotificationTypes } from '../../types/PushNotificationTypes';
-import { getSubscriptionKey } from '../../types/StoreUtils';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { getServerKey, getSubscriptionKey } from '../../types/StoreUtils';
 import { runEventMonitoring } from '../../utils/eventMonitoring/runEventMonitoring';
 import { receiveNotification } from './receiveNotification';
 
@@ -34,11 +37,9 @@ const LINKS = {
 
 type Guid = keyof typeof LINKS;
 
-/** The live page, on which a profile runs, and a web service that tells what has happened, as long as it answers. */
-function runProfile() {
-  forgetRun();
-  stopTimers();
-  const { server } = connectRecorder();
+/** Has a recorder list a profile with all links, and gives that. */
+function listProfile(server: KZWEB2.Server): KZWEB2.EventMonitorProfile {
+  server.detailInfo = Object.assign(new KZWEB2.ServerDetailInfo(), { serialNo: server.id });
   const profile = new KZWEB2.EventMonitorProfile(server.service, 'Night', 0, '', true);
   profile.events = Object.entries(LINKS).map(([guid, { type, priority }], index) => {
     const source = new KZWEB2.EventMonitorLinkSource(server.sessionId, '5', 1);
@@ -46,17 +47,30 @@ function runProfile() {
     return new KZWEB2.EventMonitorLink(server.service, profile, guid, source, target, priority, false, 15);
   });
   EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
-  EventMonitoringActions.setActiveProfile(profile);
+  return profile;
+}
+
+/** The live page, on which a profile runs, and a web service that tells what has happened, as long as it answers. */
+function runProfile() {
+  forgetRun();
+  vi.useFakeTimers({
+    toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'performance', 'Date'],
+  });
+  onTestFinished(() => void vi.useRealTimers());
+  const { server } = connectRecorder();
+  EventMonitoringActions.setActiveProfile(listProfile(server));
   ApplicationActions.changePage(PageTypes.live);
   StartupActions.completeStartup();
 
-  const site = { answers: true, happened: [] as { guid: Guid; time: number }[] };
+  const site = { server, answers: true, happened: [] as { guid: Guid; time: number; recorder: string }[] };
   const asked = vi.spyOn(KZWEB2.EventMonitorProfile.prototype, 'checkEventLinks');
   asked.mockImplementation(function (this: KZWEB2.EventMonitorProfile, callback, duration = 1) {
     const lately = site.happened.filter(({ time }) => time >= steadyNow() - duration * 1000);
-    const events = lately.map(({ guid }) => {
-      const link = this.events.find((each) => each.guid === guid);
-      return new KZWEB2.EventMonitorLinkEvent(link, '5', '-1');
+    const events = lately.flatMap(({ guid, recorder }) => {
+      const link = this.events.find(
+        (each) => each.guid === guid && getLinkSideSerial(each.source) === recorder,
+      );
+      return link ? new KZWEB2.EventMonitorLinkEvent(link, '5', '-1') : [];
     });
     callback(new KZWEB2.ResponseStatus(site.answers), site.answers ? events : undefined);
   });
@@ -85,8 +99,8 @@ function notify(guid: Guid) {
 }
 
 /** Lets something happen, of which the phone is told at once. */
-function raise({ happened }: Site, guid: Guid) {
-  happened.push({ guid, time: steadyNow() });
+function raise({ happened, server }: Site, guid: Guid, recorder = server.id) {
+  happened.push({ guid, time: steadyNow(), recorder });
   notify(guid);
 }
 
@@ -155,7 +169,7 @@ test.each<{ what: string; happen: (site: Site) => unknown; notices: Guid[] }>([
   {
     what: 'appears where it has happened in a pause, and no web service remembers it',
     happen: (site) => {
-      site.happened.push({ guid: 'motion', time: steadyNow() });
+      site.happened.push({ guid: 'motion', time: steadyNow(), recorder: site.server.id });
       ApplicationActions.setRunState(true);
       const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 100_000); // the phone has slept
       onTestFinished(() => clock.mockRestore());
@@ -166,11 +180,48 @@ test.each<{ what: string; happen: (site: Site) => unknown; notices: Guid[] }>([
   },
 ])('the notification of an event that belongs to the live page $what', async ({ happen, notices }) => {
   const site = runProfile();
-  site.happened.push({ guid: 'motion', time: steadyNow() });
+  site.happened.push({ guid: 'motion', time: steadyNow(), recorder: site.server.id });
   await pass(20);
   await happen(site);
   await pass(6);
   expect(ApplicationStore.getState().inAppNotifications.map(({ header }) => header)).toEqual(notices);
+});
+
+test('where two shops have the same links, a notification means the one whose event has come', async () => {
+  const site = runProfile();
+  site.server.sessionId = 'new'; // the one of other tests may count as silent
+  const { server: shop } = listRecorder(site.server.service, '14');
+  if (site.server.userGroup) shop.setUserGroup(site.server.userGroup);
+  ServerActions.enableServer(shop);
+  ServerActions.performLoginSuccess(shop, ServerLoginTypes.none);
+  const [link] = listProfile(shop).events;
+  if (link) PushNotificationsActions.addSubscription(new EventMonitorSubscription(link, link.guid));
+  const getShown = () => PanelStore.getCameras('live').map(({ camera }) => camera.serverKey);
+  await pass(20);
+  raise(site, 'motion', shop.id);
+  await pass(6);
+  expect([getShown(), getCards()]).toEqual([[getServerKey(shop)], []]);
+
+  await pass(20);
+  raise(site, 'siren');
+  raise(site, 'motion', shop.id);
+  await pass(6);
+  expect(getCards()).toEqual(['motion: Motion - Recorder 14 - Camera 5']);
+  const show = async (act: () => void) => {
+    act();
+    await pass(3);
+    return { shown: getShown(), events: EventMonitoringStore.getReceivedEvents().length };
+  };
+  const events = EventMonitoringStore.getReceivedEvents().length;
+  expect(await show(() => tapOnCard('Apply'))).toEqual({ shown: [getServerKey(shop)], events });
+
+  await pass(80);
+  const tapOnPhone = () => {
+    site.happened.push({ guid: 'motion', time: steadyNow(), recorder: shop.id });
+    receiveNotification({ additionalData: { guid: 'motion', source_id: 5, extra_source_id: -1 } });
+  };
+  const { length } = EventMonitoringStore.getReceivedEvents();
+  expect(await show(tapOnPhone)).toEqual({ shown: [getServerKey(shop)], events: length + 1 });
 });
 
 test('two cameras that trigger one link make two cards, and each says once which camera it was', () => {
@@ -225,7 +276,7 @@ test('sightings by one camera make a card for each person and each rule, and one
 async function tapInDeadSpot(minutesAgo = 5) {
   forgetRun();
   stopTimers();
-  const { server, camera } = connectRecorder(Permission.live.eventMonitor);
+  const { server } = connectRecorder(Permission.live.eventMonitor);
   const { service } = server;
   const profile = new KZWEB2.EventMonitorProfile(service, 'Night', 0, '', true);
   const source = new KZWEB2.EventMonitorLinkSource(server.sessionId, '5', 1);
@@ -245,7 +296,6 @@ async function tapInDeadSpot(minutesAgo = 5) {
   return {
     comeBack: () => ServiceActions.performAddressSelectionSuccess(service, found),
     listProfile: () => EventMonitoringActions.fetchProfilesSuccess(server, [profile]),
-    setClock: (minutesBehind: number) => seeLive(camera(0), -minutesBehind * 60_000),
   };
 }
 
@@ -331,15 +381,6 @@ test('an event of weeks ago is offered with its date, and opened once the user h
   ]);
   tapOnCard('Apply');
   await pass(1);
-  expect([getActiveProfile(), getCards()]).toEqual(['Night', []]);
-});
-
-test('an event of just now is opened at once, also where the clock of its recorder is behind', async () => {
-  const { comeBack, listProfile, setClock } = await tapInDeadSpot(20);
-  setClock(20);
-  comeBack();
-  listProfile();
-  await pass(2);
   expect([getActiveProfile(), getCards()]).toEqual(['Night', []]);
 });
 

@@ -45,7 +45,8 @@ function announceIfMissed(notification: Notification, event: KZWEB2.EventMonitor
   const arrivedAt = steadyNow();
   window.setTimeout(() => {
     const isSeen =
-      isToldBy(event, arrivedAt) && EventMonitoringStore.isSeen(event, notification.time, arrivedAt);
+      isToldBy(event.eventLink?.guid ?? '', arrivedAt) &&
+      EventMonitoringStore.isSeen(event, notification.time, arrivedAt);
     if (isSeen) logger.debug('The live page has shown the event of a notification');
     else announce(notification);
   }, PATIENCE);

@@ -28,6 +28,10 @@ const { None } = KZWEB2.EventMonitorLinkTargetTypes;
 const textOf = ({ eventLink, sourceId, extraId }: Event) =>
   `${getLinkIdentity(eventLink)}\n${sourceId}\n${extraId}`;
 
+/** All that a notification says of an event: not which of the recorders with its link has raised it. */
+const notifiedTextOf = ({ eventLink, sourceId, extraId }: Event) =>
+  `${eventLink?.guid}\n${sourceId}\n${extraId}`;
+
 /** The key of the recorder that tells of an event. */
 export const getSourceKey = ({ eventLink }: Event): string | undefined =>
   eventLink?.source ? getLinkSideKey(eventLink.source) : undefined;
@@ -201,20 +205,23 @@ export function findNotified(
   time: Date,
   arrivedAt?: number,
 ): Occurrence | undefined {
-  const text = textOf(event);
+  const text = notifiedTextOf(event);
   const asOf = arrivedAt ?? steadyNow();
   const wasOver = ({ progress }: Occurrence) => progress.kind === 'over' && progress.since <= asOf;
-  const isClockKnown = findLead(event) !== undefined;
   // One comes soon after its event, whatever its recorder takes for the time.
-  const delayOf = ({ happenedBy }: Occurrence) =>
-    isClockKnown || arrivedAt === undefined ? Number.POSITIVE_INFINITY : Math.abs(arrivedAt - happenedBy);
+  const delayOf = (each: Occurrence) =>
+    findLead(each.event) !== undefined || arrivedAt === undefined
+      ? Number.POSITIVE_INFINITY
+      : Math.abs(arrivedAt - each.happenedBy);
   const distanceOf = (each: Occurrence) => {
     const { from, time: until } = timesOf(each);
     const distance = Math.max(from.getTime() - time.getTime(), time.getTime() - until.getTime(), 0);
     return Math.min(distance, delayOf(each));
   };
   return occurrences
-    .filter((each) => !wasOver(each) && textOf(each.event) === text && distanceOf(each) <= CLOCK_DIFFERENCE)
+    .filter(
+      (each) => !wasOver(each) && notifiedTextOf(each.event) === text && distanceOf(each) <= CLOCK_DIFFERENCE,
+    )
     .toSorted((one, other) => distanceOf(one) - distanceOf(other) || other.happenedBy - one.happenedBy)[0];
 }
 
