@@ -64,7 +64,7 @@ test('a slow picture is waited for, and one that never comes is given up', async
   demo.hold(urls.legacyGetFrame);
   await page.clock.runFor(3000);
   await waitFor(2);
-  await page.clock.runFor(20_000);
+  await page.clock.runFor(50_000);
   demo.release(urls.legacyGetFrame);
   await waitFor(3); // it was due long ago
   await expect.poll(() => frames().map(({ isGivenUp }) => isGivenUp)).toEqual([false, false, false]);
@@ -72,8 +72,10 @@ test('a slow picture is waited for, and one that never comes is given up', async
   demo.answerOne(urls.legacyGetFrame, { fault: 'silence' });
   await page.clock.runFor(3000);
   await waitFor(4);
-  await page.clock.runFor(30_000);
+  await page.evaluate("failures = 0; document.images[0].addEventListener('error', () => (failures += 1))");
+  await page.clock.runFor(60_000);
   await waitFor(5);
+  expect(await page.evaluate('failures')).toBe(1); // else the last picture would pass for the present
 });
 
 test('what stands behind the "#" of an address outlives a log-in, also a refused one', async () => {

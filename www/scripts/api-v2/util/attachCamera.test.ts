@@ -11,13 +11,19 @@ const ONE_PIXEL = {
   headers: { 'Content-Type': 'image/svg+xml' },
 };
 
+const FORMATS = [KZWEB2.cameraFormats.transcodedJpeg, KZWEB2.cameraFormats.jpeg];
+
 /** A camera in an element of a page, and what was asked for it. */
-async function attach(prepare: (demo: Demo) => Promise<void> = async () => {}, { body } = document) {
+async function attach(
+  prepare: (demo: Demo) => Promise<void> = async () => {},
+  { body } = document,
+  formats = FORMATS,
+) {
   const { demo, gate } = await startRecorders();
   await demo.answer(urls.video, ONE_PIXEL);
   await prepare(demo);
   const camera = new KZWEB2.Camera(gate, 771);
-  camera.formats = [KZWEB2.cameraFormats.transcodedJpeg, KZWEB2.cameraFormats.jpeg];
+  camera.formats = formats;
   const element = document.createElement('div');
   body.append(element);
   KZWEB2.util.attachCamera(element, camera, 180, 320, 7);
@@ -33,8 +39,18 @@ async function attach(prepare: (demo: Demo) => Promise<void> = async () => {}, {
     const { length } = await listShown();
     await expect.poll(async () => (await listShown()).length).toBeGreaterThan(length + 2);
   };
-  return { demo, element, image, listShown, seeMore };
+  return { demo, camera, element, image, listShown, seeMore };
 }
+
+/** A browser keeps the picture on the screen while the next one loads, and only there. */
+const isSeen = (image: HTMLElement) => image.clientWidth === 1;
+
+/** Waits for what comes after pauses: with each look at it, a second passes. */
+const pollFast = <Value>(read: () => Value) =>
+  expect.poll(() => {
+    vi.advanceTimersByTime(1000);
+    return read();
+  });
 
 test('an element shows frame after frame, and turns to a search when its alternative text names one', async () => {
   const { image, listShown, seeMore } = await attach();
@@ -53,12 +69,7 @@ test.each<Answer>([{ status: 503 }, { fault: 'drop' }, { fault: 'silence' }])(
     onTestFinished(() => void vi.useRealTimers());
     const { demo } = await attach();
     await demo.answer(urls.video, answer, ONE_PIXEL);
-    await expect
-      .poll(async () => {
-        vi.advanceTimersByTime(1000);
-        return (await demo.requests(urls.video)).length;
-      })
-      .toBeGreaterThan(5);
+    await pollFast(async () => (await demo.requests(urls.video)).length).toBeGreaterThan(5);
   },
 );
 
@@ -72,6 +83,38 @@ test('a frame has twice the time of the last one, so that a slow network shows a
     return image.src === src;
   };
   expect([passes(9), passes(2), passes(18), passes(2), passes(35)]).toEqual([true, false, true, false, true]);
+});
+
+test('a picture stands for as long as the next one may just be slow, then goes, and comes back', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { demo, image, listShown } = await attach((site) => site.hold(urls.video));
+  await expect.poll(listShown).toHaveLength(1);
+  await demo.releaseOne(urls.video);
+  await expect.poll(() => isSeen(image)).toBe(true);
+  const failed = vi.fn();
+  image.addEventListener('error', failed);
+  for (const seconds of [10, 20, 40]) {
+    vi.advanceTimersByTime(seconds * 1000);
+    await fetch(demo.url + urls.version); // a failure would be told by then
+  }
+  expect([isSeen(image), failed.mock.calls.length]).toEqual([true, 0]);
+
+  vi.advanceTimersByTime(60_000);
+  await expect.poll(() => failed.mock.calls.length).toBe(1);
+  expect(isSeen(image)).toBe(false);
+  await demo.release(urls.video);
+  await demo.answer(urls.video, ONE_PIXEL);
+  await pollFast(() => isSeen(image)).toBe(true);
+});
+
+test('a camera that has no pictures at first is shown once it has', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { camera, image } = await attach(undefined, document, []);
+  await expect.poll(() => image.complete).toBe(true);
+  camera.formats = FORMATS;
+  await pollFast(() => isSeen(image)).toBe(true);
 });
 
 test('an image that has left the page asks for nothing until it is back', async () => {

@@ -38,6 +38,9 @@ export class FrameLimit {
   }
 }
 
+/** The address of no picture. A browser keeps the last one while another loads, but not once that has failed. */
+export const NO_PICTURE = 'data:,';
+
 type Size = readonly [width: number, height: number, quality: number];
 
 /**
@@ -57,15 +60,21 @@ export function feedImage(
   let timer = 0;
   let wasInPage = false;
 
-  const goOnIn = (pause: number) => {
+  const goOnIn = (pause: number, act = showNext) => {
     clearTimeout(timer);
-    timer = window.setTimeout(goOn, pause, new WeakRef(showNext));
+    timer = window.setTimeout(goOn, pause, new WeakRef(act));
   };
   const ask = () => {
     const given = image.title.split(';').map(Number);
     const [width = size[0], height = size[1], quality = size[2]] = given;
-    image.src = getAddress(width, height, quality, image.alt === '-1' ? undefined : image.alt);
-    goOnIn(limit.begin() * 1000);
+    const searchId = image.alt === '-1' ? undefined : image.alt;
+    image.src = getAddress(width, height, quality, searchId) || NO_PICTURE; // a camera may have pictures later
+    const seconds = limit.begin();
+    goOnIn(seconds * 1000, seconds < LONGEST ? showNext : fail);
+  };
+  /** No network is that slow, and what is still seen would pass for the present. */
+  const fail = () => {
+    if (image.onload === showNext && image.getAttribute('src')) image.src = NO_PICTURE;
   };
   const showNext = () => {
     limit.end();

@@ -1,4 +1,5 @@
 /** Shows one picture of the web service, and loads it again every few seconds. */
+import { NO_PICTURE } from '../../api-v2/util/feedImage';
 
 declare global {
   interface Window {
@@ -15,8 +16,11 @@ declare global {
   }
 }
 
-/** Milliseconds after which a picture is given up: a web service that hangs must not stop the page for good. */
-const PATIENCE = 30_000;
+/**
+ * Milliseconds after which a picture has failed: with a web service that hangs, the last one would pass for the present. A slow
+ * network needs most of that time.
+ */
+const PATIENCE = 60_000;
 
 let next: number | undefined;
 
@@ -36,7 +40,8 @@ function waitFor(picture: HTMLElement | null): void {
   stopWaiting = () => wait.abort();
   const follow = () => loadIn(asked + period - performance.now());
   for (const end of ['load', 'error']) picture?.addEventListener(end, follow, { signal: wait.signal });
-  loadIn(Math.max(period, PATIENCE));
+  clearTimeout(next);
+  next = window.setTimeout(() => picture?.setAttribute('src', NO_PICTURE), PATIENCE);
 }
 
 Object.assign(window, {
@@ -57,5 +62,3 @@ Object.assign(window, {
 
   isDefined: (feature: unknown) => feature !== undefined && feature !== null,
 });
-
-export {};
