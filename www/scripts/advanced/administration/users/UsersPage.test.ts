@@ -534,8 +534,11 @@ test('the keyboard goes on where a change has left it: at what had it, at the ac
   await expect.element(button('New')).toHaveFocus();
 });
 
-/** The page of somebody whose own group may do everything. */
-async function openAsDeputy() {
+/**
+ * The page of somebody whose own group may do everything.
+ * @param by what they log in with: `kept` is what the web service keeps, and has no name
+ */
+async function openAsDeputy(by: 'password' | 'kept', others: readonly string[] = []) {
   const { demo, first } = await startDemoSystems({ recorders: ['depot'] });
   const { server } = first;
   await logIn(first, { by: 'password', username: 'admin', password: 'harbour' });
@@ -546,42 +549,75 @@ async function openAsDeputy() {
   const { group: stored } = await findGroup(server, 'Deputies');
   stored.permissions = group.permissions;
   await resultsOf((callback) => deputy.update(callback, stored));
-  await logIn(first, { by: 'password', username: 'deputy', password: 'second key' });
+  for (const name of others) {
+    const other = new User(server, name, 'Deputies');
+    await resultsOf((callback) => server.addUser(callback, stored, other, 'third key'));
+  }
+  const typed = { username: 'deputy', password: 'second key' };
+  if (by === 'kept') {
+    const body = new URLSearchParams({ s: server.id, u: typed.username, p: typed.password, output: 'json' });
+    const reply = await fetch(`${demo.url}${urls.login}`, { method: 'POST', body });
+    await demo.answerOne(urls.login, { body: await reply.json() });
+    server.canAutoLogin = true;
+    await logIn(first, { by });
+  } else await logIn(first, { by, ...typed });
   await openPage('pageUsers', first);
   await page.getByRole('row', { name: 'deputy' }).click();
   return { countChanges: async () => (await demo.changes()).length };
 }
 
+const toOtherGroup = () => page.getByRole('combobox', { name: 'User group' }).selectOptions('Gatekeepers');
+
 test.each([
-  {
-    what: 'choose another group',
-    change: () => page.getByRole('combobox', { name: 'User group' }).selectOptions('Gatekeepers'),
-  },
+  { what: 'choose another group', by: 'password', change: toOtherGroup },
+  { what: 'choose another group after a log-in without a name', by: 'kept', change: toOtherGroup },
   {
     what: 'take rights from their own group',
+    by: 'password',
     change: () => tick(page.getByRole('treeitem', { name: 'Configuration' })),
   },
-])('administrators who $what are asked before they lose what they cannot give back', async ({ change }) => {
-  const { countChanges } = await openAsDeputy();
-  const before = await countChanges();
-  await change();
-  await button('Apply').click();
-  await expect.element(alert).toHaveTextContent('This takes rights from your own account.');
-  await button('No').click();
-  expect(await countChanges()).toBe(before);
-  await button('Apply').click();
-  await button('Yes').click();
-  await expect.poll(countChanges).toBeGreaterThan(before);
-});
+] as const)(
+  'administrators who $what are asked before they lose what they cannot give back',
+  async ({ by, change }) => {
+    const { countChanges } = await openAsDeputy(by);
+    const before = await countChanges();
+    await change();
+    await button('Apply').click();
+    await expect.element(alert).toHaveTextContent('This takes rights from your own account.');
+    await button('No').click();
+    expect(await countChanges()).toBe(before);
+    await button('Apply').click();
+    await button('Yes').click();
+    await expect.poll(countChanges).toBeGreaterThan(before);
+  },
+);
 
-test('whoever deletes an account reads which one, and that it is their own', async () => {
-  await openAsDeputy();
+test('whoever deletes an account reads which one, and that it is their own, also under a new name', async () => {
+  await openAsDeputy('password');
   await button('Delete').click();
   await expect.element(alert).toHaveTextContent('deputy You are logged in with this account. This will');
+  await button('No').click();
+  await field('Username').fill('kim');
+  await field('Group name').fill('Chiefs');
+  await button('Apply').click();
+  await expect.element(page.getByRole('heading', { name: 'kim' })).toBeVisible();
+  await button('Delete').click();
+  await expect.element(alert).toHaveTextContent('kim You are logged in with this account. This will');
   await button('No').click();
   await page.getByRole('row', { name: 'piet' }).click();
   await button('Delete').click();
   await expect.element(alert).toHaveTextContent('piet This will permanently delete this user account.');
+});
+
+test('where nobody knows which account of a group is the own one, it may be any of them', async () => {
+  await openAsDeputy('kept', ['kim']);
+  await button('Delete').click();
+  await expect.element(alert).toHaveTextContent('deputy You may be logged in with this account. This will');
+  await button('No').click();
+  await page.getByRole('row', { name: 'kim' }).click();
+  await toOtherGroup();
+  await button('Apply').click();
+  await expect.element(alert).toHaveTextContent('This may take rights from your own account.');
 });
 
 test('the name of an account stays whole beside a long note in a small window', async () => {

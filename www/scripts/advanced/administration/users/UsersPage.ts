@@ -14,7 +14,8 @@ import { settleFocus } from '../settleFocus';
 import { AccountForm } from './AccountForm';
 import { AccountList } from './AccountList';
 import { type Account, Accounts, copyOf } from './Accounts';
-import { areUsersManaged, isAdministrator, isOwnAccount } from './describeSubject';
+import { areUsersManaged, isAdministrator } from './describeSubject';
+import { findOwn } from './findOwn';
 import { followAccount } from './followAccount';
 import { privilegesOf } from './groupRights';
 
@@ -130,9 +131,14 @@ export class UsersPage {
     const { user: asked } = this.#form;
     if (!asked) return;
     const { username } = asked;
-    const own = isOwnAccount(asked) ? [_('You are logged in with this account.')] : [];
+    const { accounts } = this.#own;
+    const isOwn = accounts.some((account) => account.username === username);
+    const note =
+      accounts.length > 1
+        ? _('You may be logged in with this account.')
+        : _('You are logged in with this account.');
     const text = _('This will permanently delete this user account. Continue?');
-    this.#ask([username, ...own, '', text].join('\n'), () => {
+    this.#ask([username, ...(isOwn ? [note] : []), '', text].join('\n'), () => {
       const user = this.#accounts.find(username);
       if (!user) return; // somebody else was faster
       const order = new Order<Account>({});
@@ -192,22 +198,26 @@ export class UsersPage {
     }
     if (this.#takesOwnRights) {
       questions.push(
-        _('This takes rights from your own account. You may be unable to give them back. Continue?'),
+        this.#own.accounts.length > 1
+          ? _('This may take rights from your own account. You may be unable to give them back. Continue?')
+          : _('This takes rights from your own account. You may be unable to give them back. Continue?'),
       );
     }
     return questions;
   }
 
+  get #own() {
+    return findOwn(this.#page.system?.server, this.#accounts);
+  }
+
   /** Whether the user would lose rights of their own. Nobody can give what they don't have. */
   get #takesOwnRights(): boolean {
     const { user, group } = this.#form;
-    const { users, groups } = this.#accounts;
-    const ownName = users.find(isOwnAccount)?.groupName ?? this.#page.system?.server.getCurrentGroup()?.name;
-    const own = groups.find(({ name }) => name === ownName);
-    const isMeant = (user && isOwnAccount(user)) || group.loaded?.name === ownName;
-    if (!own || !group.edited || !isMeant) return false;
+    const own = this.#own;
+    const isOwn = own.accounts.some(({ username }) => username === user?.username);
+    if (!own.group || !group.edited || !(isOwn || group.loaded?.name === own.group.name)) return false;
     const left = privilegesOf(group.edited);
-    return privilegesOf(own).some((value) => !left.includes(value));
+    return privilegesOf(own.group).some((value) => !left.includes(value));
   }
 
   #send(): void {

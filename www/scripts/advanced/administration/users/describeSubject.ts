@@ -18,10 +18,6 @@ export type Subject =
 /** The account that every recorder has. Nothing of it can be changed but its password. */
 export const isAdministrator = ({ username }: User): boolean => username.toLowerCase() === 'admin';
 
-/** Whether the user has logged in with it, however they have typed its name. */
-export const isOwnAccount = ({ server, username }: User): boolean =>
-  server?.isLoggedIn() === true && server.username.toLowerCase() === username.toLowerCase();
-
 /** Whether another party looks after all accounts of a system. */
 export const areUsersManaged = (server: Server | undefined): boolean =>
   server?.managedFeatures.includes(serverManagementFeatures.users) === true;
