@@ -1,4 +1,5 @@
 import { feedImage } from '../../api-v2/util/feedImage';
+import { awaitedSearches } from './awaitedSearches';
 import type { Camera, CameraEntry } from './Camera';
 import { listIn, type Reply } from './replies';
 import { askForList, type Callback, NO_CONFIGURATION, pairs } from './requests';
@@ -56,5 +57,7 @@ export function viewFeed(
   quality: number,
 ): void {
   const place = typeof element === 'string' ? document.getElementById(element) : element;
-  if (place) feedImage(place, camera.id, [width, height, quality], (...frame) => camera.pull(...frame));
+  if (!place) return;
+  awaitedSearches.delete(place);
+  feedImage(place, camera.id, [width, height, quality], (...frame) => camera.pull(...frame));
 }

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import type { DemoOptions } from '../../../../demo/steering';
 import { type Demo, startDemo } from '../../../../test/browser/demo';
 import { errors } from '../../api-v2/head/errors';
@@ -278,6 +278,44 @@ test.each<{ side: Side }>([{ side: 'own' }, { side: 'other' }])(
       kzweb.metadata(session, [-1, FRONT_DOOR], new Date(start), new Date(start + 60_000), callback);
     const found = isOwn ? ask() : (await answerOf<[object]>(ask))[0];
     expect(found).toMatchObject({ [FRONT_DOOR]: { metadata: { 0: { flags: 1 } } } });
+  },
+);
+
+test.each([
+  { wish: 'live video', isSearch: false },
+  { wish: 'another time', isSearch: true },
+])(
+  'an image that is to show $wish by now is left alone by the answer to an earlier search',
+  async (given) => {
+    const demo = await startPage('other');
+    const [cameras] = await answerOf<[Camera[]]>((take) => kzweb.getList(WAREHOUSE, take));
+    const [camera = new kzweb.Camera()] = cameras;
+    const image = new Image();
+    onTestFinished(() => image.removeAttribute('src'));
+    const end = Math.floor(Date.now() / 1000) * 1000 - 600_000;
+    const start = end - 3_600_000;
+    await demo.setRecordings(WAREHOUSE, { camera: FRONT_DOOR }, [{ start, end, flags: 1 }]);
+    const heard: string[] = [];
+    const search = async (from: number, element?: Element) => {
+      const { length } = await demo.requests(urls.search);
+      kzweb.startSearch(camera, from, end, element, (id: string) => heard.push(id));
+      await expect.poll(() => demo.requests(urls.search)).toHaveLength(length + 1);
+    };
+
+    await demo.hold(urls.search);
+    await search(start, image);
+    if (given.isSearch) await search(start + 60_000, image);
+    else kzweb.viewFeed(image, camera, 90, 160, 5);
+    const { alt } = image;
+    await demo.releaseOne(urls.search);
+    await expect.poll(() => demo.requests(urls.logout)).toHaveLength(1);
+    expect([image.alt, heard]).toEqual([alt, []]);
+
+    await demo.release(urls.search);
+    await search(start); // without an image
+    await expect.poll(() => heard).toHaveLength(given.isSearch ? 2 : 1);
+    expect(image.alt).toBe(given.isSearch ? heard[0] : alt);
+    expect((await demo.openSearches()).search).toBe(heard.length);
   },
 );
 

@@ -1,3 +1,4 @@
+import { awaitedSearches } from './awaitedSearches';
 import type { Camera } from './Camera';
 import { isRefusal, type Reply, readRecord } from './replies';
 import { askAndWait, type Callback, NO_SUCH_ADDRESS, pairs, waitForRecord } from './requests';
@@ -38,27 +39,44 @@ export function startSearch(
     requireCallback(callback);
     const further = { ...keyFor(server), ...(isPaused && { start_paused: 1 }) };
     const path = `${kzweb.searchURL}?${pairs({ ...from, output: 'json', ...to, ...further })}`;
-    return askOtherSite('processSearchId', path, callback, image && { element: image });
+    const call = { element: image };
+    if (image) awaitedSearches.set(image, call);
+    return askOtherSite('processSearchId', path, takeAnswer(callback), call);
   }
   const paused = { ...(fifth === true && { start_paused: 1 }) };
   const reply = waitForRecord(`${kzweb.searchURL}?${pairs({ ...from, ...to, output: 'json', ...paused })}`);
-  return reply === -1 ? -1 : takeSearch(reply, image);
+  const id = reply === -1 ? -1 : readSearch(reply);
+  showSearch(id, image);
+  return id;
 }
 
 /** The callback also gets the number of frames, which tells a search that has found none from one that has failed. */
-export const processSearchId = createHandler((reply, { element }) => [
-  takeSearch(reply, element instanceof Element ? element : undefined),
-  reply.frames,
-]);
+export const processSearchId = createHandler((reply) => [readSearch(reply), reply.frames]);
 
-/** Gives the id of a search that has found something, and has the element show what it plays. */
-function takeSearch({ frames, search_id: id }: Reply, element?: Element): SearchId | -1 {
+/** Hands on what is still wanted: the callback of the last call gets the answers to all. */
+const takeAnswer = (callback: Callback) => (id: SearchId, frames?: unknown) => {
+  const call = contextOfReply();
+  const image = call.element as Element | undefined; // as the call has left it
+  if (image && awaitedSearches.get(image) !== call) {
+    if (id !== -1) kzweb.logoutServer(id);
+    return;
+  }
+  showSearch(id, image);
+  callback(id, frames);
+};
+
+/** Has an image show what a search plays. */
+function showSearch(id: SearchId, image?: Element): void {
+  if (id !== -1) image?.setAttribute('alt', `${id}`);
+}
+
+/** Gives the id of a search that has found something. */
+function readSearch({ frames, search_id: id }: Reply): SearchId | -1 {
   if (typeof id !== 'string' && typeof id !== 'number') return -1;
   if (frames === 0) {
     kzweb.logoutServer(`${id}`); // the web service keeps it open, and nobody else learns its id
     return -1;
   }
-  element?.setAttribute('alt', `${id}`);
   return id;
 }
 
