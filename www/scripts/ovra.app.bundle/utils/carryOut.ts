@@ -138,6 +138,8 @@ class Delivery<Answer> {
     const patience = Math.max(this.#endsAt - steadyNow(), COMMAND_PATIENCE); // also for what leaves in the last moment
     const timer = setTimeout(() => attempt.abort(), patience);
     const unfollow = followStores(() => {
+      // A pause ends it at once: a phone that sleeps holds back every timer, and as it wakes up, its browser sends once more what hung
+      // in a connection that has died since.
       if (!isWanted() || (!outlivesPause && ApplicationStore.isAppPaused())) attempt.abort();
     });
     send((answer) => {
