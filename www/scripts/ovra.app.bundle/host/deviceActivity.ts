@@ -3,7 +3,8 @@ import { listenToPhone } from './listenToPhone';
 /** Not those for the volume: whoever listens to them takes them from the phone. */
 const BUTTONS = ['backbutton', 'menubutton', 'searchbutton'];
 
-const OUTSIDE_ACTIVITY = 'outsideactivity';
+/** Others may cause it while nobody is at the device. */
+export const OUTSIDE_ACTIVITY = 'outsideactivity';
 
 /** Tells of every sign that somebody holds the phone, until `signal` aborts. */
 export function listenToDeviceActivity(onActivity: (event: Event) => void, signal: AbortSignal): void {

@@ -15,7 +15,12 @@ export function InAppNotification() {
   const [swipes, setSwipes] = useState(0);
   // Ends this card and no other, however late or often a button calls it.
   const dismiss = () => notification && ApplicationActions.deleteInAppNotification(notification.id);
-  useTimeout(notification?.turn, notification?.timeout || undefined, dismiss);
+  const onTimeout = () => {
+    dismiss();
+    notification?.onTimeout?.();
+  };
+  const isPaused = useStores(ApplicationStore.isAppPaused); // it has the whole time again after that
+  useTimeout(isPaused ? undefined : notification?.turn, notification?.timeout || undefined, onTimeout);
 
   const onSwipedAway = () => {
     setSwipes(swipes + 1);

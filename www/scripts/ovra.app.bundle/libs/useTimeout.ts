@@ -4,7 +4,7 @@ import { useEffect, useEffectEvent } from 'react';
  * Calls back when `subject` has been the very same for so many milliseconds. Another subject gets the whole time
  * again; without a subject, or without a time, nothing is called.
  */
-export function useTimeout<Subject extends object>(
+export function useTimeout<Subject extends object | symbol>(
   subject: Subject | undefined,
   milliseconds: number | undefined,
   onTimeout: (subject: Subject) => void,

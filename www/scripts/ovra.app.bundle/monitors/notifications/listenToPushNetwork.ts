@@ -19,6 +19,7 @@ import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import { confirmInstallation } from '../../utils/installation';
 import { announceAlerts } from '../../utils/managers/announceAlerts';
+import { watchReturns } from './offerOnReturn';
 
 const logger = Logger.getLogger('PushNotifyMonitor');
 
@@ -72,7 +73,11 @@ export function listenToPushNetwork(): () => void {
 
   const registration = new Repetition({ owner: 'push', getState: () => state, ask, isHeld: isOffline });
   ask();
-  const stops = [followStores(tellErrors), appFlux.listenTo(ApplicationActions.setRunState, followRunState)];
+  const stops = [
+    followStores(tellErrors),
+    appFlux.listenTo(ApplicationActions.setRunState, followRunState),
+    watchReturns(),
+  ];
   return () => {
     registration.stop();
     clearTimeout(patience);

@@ -6,6 +6,7 @@ import { dateTimeText } from '../../libs/UiUtils';
 import { UxConstants } from '../../libs/UxConstants';
 import { getSourceNameForLink, getSourceString } from '../../stores/aggregators/EventMonitorUtils';
 import { findLink } from './findLink';
+import { offerOnReturn } from './offerOnReturn';
 import type { LinkNotification, Notification } from './readNotification';
 
 /** The card of the one event that is on its way. */
@@ -13,19 +14,32 @@ const AWAITED = 'awaitedEvent';
 
 const getHeader = ({ title }: Notification) => title || OemContent.productName;
 
-/** Tells of an event, and lets the user open it. One that isn't news any more says when it was. */
-export function offerEvent(notification: Notification, age: 'new' | 'old', onOpen: () => void): void {
+/**
+ * Tells of an event, and lets the user open it. One that isn't news any more says when it was, and one that they have asked for also
+ * stays until they answer.
+ */
+export function offerEvent(
+  notification: Notification,
+  occasion: 'new' | 'old' | 'asked',
+  onOpen: () => void,
+): void {
+  const subject = identify(notification);
   const isLink = notification.kind === 'link';
   const text = isLink ? describeLinkEvent(notification) : notification.text;
   ApplicationActions.setInAppNotification({
-    ...identify(notification),
+    ...subject,
     header: getHeader(notification),
-    content: age === 'new' ? text : [dateTimeText(notification.time), text].filter(Boolean).join('\n'),
+    content: occasion === 'new' ? text : [dateTimeText(notification.time), text].filter(Boolean).join('\n'),
     buttons: [
       { content: isLink ? KZ._('Apply') : KZ._('View'), closeOnTap: true, onTap: onOpen },
       { content: KZ._('Dismiss'), closeOnTap: true },
     ],
-    timeout: UxConstants.timeout.slowest, // enough to read two lines and to decide
+    ...(occasion === 'asked'
+      ? { givesWay: true }
+      : {
+          timeout: UxConstants.timeout.slowest, // enough to read two lines and to decide
+          onTimeout: () => offerOnReturn(subject.id, () => offerEvent(notification, 'old', onOpen)),
+        }),
   });
 }
 

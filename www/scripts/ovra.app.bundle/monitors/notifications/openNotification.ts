@@ -89,7 +89,7 @@ export function openNotification(
     }
     if (pausedSince !== undefined && steadyNow() - pausedSince > LONGEST_PAUSE) {
       end();
-      return offerEvent(notification, 'old', () =>
+      return offerEvent(notification, 'asked', () =>
         openNotification(notification, { service, isDated: true }),
       );
     }
@@ -108,7 +108,7 @@ export function openNotification(
       end();
       const open = () => show(found, notification.time);
       if (isDated || !isLongAgo(notification)) open();
-      else offerEvent(notification, 'old', open);
+      else offerEvent(notification, 'asked', open);
     } else if (found.kind === 'several' || (senders.length > 0 && rest <= 0)) {
       if (ApplicationStore.getMessageDialogData()) return; // the user is answering something else
       end();

@@ -4,6 +4,7 @@ import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { connectRecorder, listRecorder } from '../../../../../test/browser/knownRecorders';
 import { playLive } from '../../../../../test/browser/playLive';
+import { seeLive } from '../../../../../test/browser/seeLive';
 import { stopTimers } from '../../../../../test/browser/stopTimers';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -276,7 +277,7 @@ test('sightings by one camera make a card for each person and each rule, and one
 async function tapInDeadSpot(minutesAgo = 5) {
   forgetRun();
   stopTimers();
-  const { server } = connectRecorder(Permission.live.eventMonitor);
+  const { server, camera } = connectRecorder(Permission.live.eventMonitor);
   const { service } = server;
   const profile = new KZWEB2.EventMonitorProfile(service, 'Night', 0, '', true);
   const source = new KZWEB2.EventMonitorLinkSource(server.sessionId, '5', 1);
@@ -296,6 +297,7 @@ async function tapInDeadSpot(minutesAgo = 5) {
   return {
     comeBack: () => ServiceActions.performAddressSelectionSuccess(service, found),
     listProfile: () => EventMonitoringActions.fetchProfilesSuccess(server, [profile]),
+    setClock: (minutesBehind: number) => seeLive(camera(0), -minutesBehind * 60_000),
   };
 }
 
@@ -365,6 +367,7 @@ test('an event that was still on its way when the phone was put away is offered 
   await pass(2);
   expect(getActiveProfile()).toBe(undefined);
   expect(getCards()).toEqual([expect.stringMatching(/^Gate: .*\d{4}.*\nMotion - Camera 5$/)]);
+  expect(ApplicationStore.getActiveInAppNotification()?.timeout).toBe(undefined); // they may look later
   tapOnCard('Apply');
   await pass(1);
   expect(getActiveProfile()).toBe('Night');
@@ -381,6 +384,15 @@ test('an event of weeks ago is offered with its date, and opened once the user h
   ]);
   tapOnCard('Apply');
   await pass(1);
+  expect([getActiveProfile(), getCards()]).toEqual(['Night', []]);
+});
+
+test('an event of just now is opened at once, also where the clock of its recorder is behind', async () => {
+  const { comeBack, listProfile, setClock } = await tapInDeadSpot(20);
+  setClock(20);
+  comeBack();
+  listProfile();
+  await pass(2);
   expect([getActiveProfile(), getCards()]).toEqual(['Night', []]);
 });
 

@@ -1,5 +1,6 @@
 import { steadyNow } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
 import type { PushedNotification } from '../../host/phoneShell';
 import { Logger } from '../../libs/Logger';
 import { isLiveWatched } from '../../stores/aggregators/isLiveWatched';
@@ -54,6 +55,7 @@ function announceIfMissed(notification: Notification, event: KZWEB2.EventMonitor
 
 /** A phone that was switched off gets late what has happened meanwhile. */
 function announce(notification: Notification): void {
-  const isDated = isLongAgo(notification);
-  offerEvent(notification, isDated ? 'old' : 'new', () => openNotification(notification, { isDated }));
+  ApplicationActions.vibrate(); // as the phone does for what it shows itself
+  const open = () => openNotification(notification, { isDated: isLongAgo(notification) });
+  offerEvent(notification, isLongAgo(notification) ? 'old' : 'new', open);
 }

@@ -35,7 +35,7 @@ export const createTourReducedSnackbar = (): Snackbar =>
   });
 
 /** A card in its place. Its time begins anew with each new `turn`. */
-export type QueuedNotification = InAppNotification & { turn: object };
+export type QueuedNotification = InAppNotification & { turn: symbol };
 
 /** Behind the card that is shown. Nobody reads through more. */
 const MAX_WAITING_NOTIFICATIONS = 5;
@@ -47,7 +47,7 @@ export function addNotification(
 ): readonly QueuedNotification[] {
   const known = notifications.findIndex(({ id }) => id === added.id);
   const isAwaited = notifications.length > 1; // one that is renewed all the time must let the next have its turn
-  const queued = { ...added, turn: (isAwaited && notifications[known]?.turn) || {} };
+  const queued = { ...added, turn: (isAwaited && notifications[known]?.turn) || Symbol() };
   if (known >= 0) return notifications.with(known, queued);
   const [patient, others] = partition(notifications, ({ givesWay }) => givesWay === true);
   const [shown = queued, ...waiting] = [...others, queued, ...patient];
