@@ -17,7 +17,7 @@ import type { ConfigPage } from './ConfigPage';
 import { readText } from './cameras/readText';
 import { FormEdit } from './FormEdit';
 import { Order } from './Order';
-import { describeFailure, outcomeOf } from './outcome';
+import { describeFailure, describeFailures, outcomeOf } from './outcome';
 
 type ApplyToDialogConfig = {
   node: HTMLElement;
@@ -175,7 +175,7 @@ export class ApplyToDialog {
         // Cameras that are gone by now need no text, unless their whole system is away and may come back.
         const isNobodyWaiting = left.size === 0 || getSystem(this.#camera.server.id) !== undefined;
         callback(
-          new ResponseStatus(failures.length === 0 && isNobodyWaiting, describeFailures(failures, left.size)),
+          new ResponseStatus(failures.length === 0 && isNobodyWaiting, describeLeft(failures, left.size)),
         );
       },
       // It may have been closed meanwhile, and opened with another text.
@@ -226,20 +226,12 @@ async function give(camera: Camera, osd: CameraOsdInfo): Promise<Answer> {
   return { camera, status };
 }
 
-/**
- * Names the cameras above the reason that they share.
- * @param left how many haven't got the text, also since nothing was sent to them
- */
-function describeFailures(failures: readonly Answer[], left: number): string {
-  const lines = new Map<string, string[]>();
-  for (const { camera, status } of failures) {
-    const reason = describeFailure(status, '');
-    lines.set(reason, [...(lines.get(reason) ?? []), camera.name]);
-  }
+/** @param left how many cameras haven't got the text, also since nothing was sent to them */
+function describeLeft(failures: readonly Answer[], left: number): string {
+  const failed = failures.map(({ camera, status }) => ({
+    name: camera.name,
+    reason: describeFailure(status, ''),
+  }));
   const unsent = left > failures.length ? _('Nothing was sent to the others. They are still selected.') : '';
-  return [...lines]
-    .flatMap(([reason, names]) => [...names, reason])
-    .concat(unsent)
-    .filter(Boolean)
-    .join('\n');
+  return [describeFailures(failed), unsent].filter(Boolean).join('\n');
 }

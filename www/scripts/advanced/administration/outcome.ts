@@ -1,5 +1,6 @@
 import type { ResponseStatus } from '../../api-v2';
 import { GENERAL_ERROR } from '../../api-v2/request/errorText';
+import { groupBy } from '../../api-v2/util/groupBy';
 import { _ } from '../core/texts';
 import { showAlert } from '../kit/modal/showAlert';
 import type { ConfigPage } from './ConfigPage';
@@ -45,6 +46,16 @@ export function describeFailure(status: ResponseStatus, text: string): string {
   };
   return [text, reasons[outcomeOf(status)]].filter(Boolean).join('\n');
 }
+
+/** One of several changes that the user hears of together. */
+export type Failure = { readonly name: string; readonly reason: string };
+
+/** Names what has failed above the reason that it shares. */
+export const describeFailures = (failures: readonly Failure[]): string =>
+  [...groupBy(failures, ({ reason }) => reason)]
+    .flatMap(([reason, alike]) => [...alike.map(({ name }) => name), reason])
+    .filter(Boolean)
+    .join('\n');
 
 export const tellOfFailure = (status: ResponseStatus, text: string): void =>
   showAlert(describeFailure(status, text));

@@ -88,6 +88,10 @@ export class DeviceList {
     this.#draw();
   }
 
+  get isAnySwitching(): boolean {
+    return this.#switching.size > 0;
+  }
+
   isSwitching(device: DeviceConfig): boolean {
     return this.#switching.has(device.id);
   }

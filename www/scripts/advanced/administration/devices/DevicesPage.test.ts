@@ -319,6 +319,46 @@ test('an edit outlives a restart of its recorder, and ends once when its device 
   await expect.element(alert).not.toBeInTheDocument();
 });
 
+test('a device that is deleted while the user is asked about its address is not added anew', async () => {
+  const opened = await openDevices();
+  const { demo, readAgain } = opened;
+  await rowOf(/10.20.0.100/).click();
+  await field('Address').fill('10.20.0.101');
+  await button('Apply').click();
+  await expect.element(button('Yes')).toBeVisible();
+  stopTimers();
+  await answerOf(async (callback) => (await findDevice(opened, '10.20.0.100')).deleteDevice(callback));
+  readAgain();
+  await expect
+    .poll(() => {
+      vi.advanceTimersByTime(1000);
+      return page.getByText('This IP camera no longer exists.').query();
+    })
+    .not.toBeNull();
+  await button('OK').click();
+  await demo.forgetRequests();
+  await button('Yes').click();
+  readAgain();
+  await expect.poll(async () => (await demo.requests(urls.devices)).at(-1)?.endedAt).toBeDefined();
+  expect((await demo.requests(urls.devices)).filter(({ method }) => method === 'POST')).toEqual([]);
+});
+
+test('devices that could not be switched are named together above the reason that they share', async () => {
+  const { demo } = await openDevices();
+  const addresses = ['10.20.0.100', '10.20.0.101', '10.20.0.102'];
+  const sending = { path: urls.devices, method: 'PUT' };
+  await demo.answer(sending, { status: 500 });
+  await demo.hold(sending);
+  for (const address of addresses) await boxOf(address).click();
+  const countSent = async () =>
+    (await demo.requests(urls.devices)).filter(({ method }) => method === 'PUT').length;
+  await expect.poll(countSent).toBe(addresses.length);
+  for (const _address of addresses) await demo.releaseOne(sending);
+  await expect.element(alert).toHaveTextContent(new RegExp(`${addresses.join('.+')} Error in saving device`));
+  await button('OK').click();
+  await expect.element(alert).not.toBeInTheDocument();
+});
+
 test('a change that finds its log-in ended has another one begin, and can be sent then', async () => {
   const { demo, first: system } = await startDemoSystems({ recorders: ['northGate'] });
   const { server } = system;

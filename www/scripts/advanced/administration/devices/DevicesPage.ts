@@ -14,7 +14,15 @@ import { FollowedList } from '../FollowedList';
 import { FormEdit, type Step } from '../FormEdit';
 import { nameSystem } from '../nameSystem';
 import { Order } from '../Order';
-import { describeSource, describeUnread, outcomeOf, tellOfFailure } from '../outcome';
+import {
+  describeFailure,
+  describeFailures,
+  describeSource,
+  describeUnread,
+  type Failure,
+  outcomeOf,
+  tellOfFailure,
+} from '../outcome';
 import { setDisabled } from '../setDisabled';
 import { settleFocus } from '../settleFocus';
 import { isSameAccess, isTaken } from './address';
@@ -53,6 +61,8 @@ export class DevicesPage {
   #subject = NOTHING;
   /** Another one each time that the form is filled anew: an answer touches only the form that has asked. */
   #filling = Symbol('filling');
+  /** The devices that could not be switched: the user hears of them together, once no other one is being switched. */
+  #unswitched: Failure[] = [];
 
   constructor(page: ConfigPage) {
     this.#page = page;
@@ -215,6 +225,7 @@ export class DevicesPage {
   /** @param isAgreed whether the user wants the device at a place that another one has */
   #apply(isAgreed = false): void {
     const subject = this.#subject;
+    if (subject.is === 'nothing') return; // its device was deleted while the user was asked
     if (subject.is === 'newDevice' && !subject.order) {
       this.#add();
       return;
@@ -330,31 +341,38 @@ export class DevicesPage {
 
   /** Leaves the form alone, also when it is about the same device. */
   async #switch(device: DeviceConfig, isEnabled: boolean): Promise<void> {
-    const failureText = `${describeSource(this.#page, describeDevice(device))}\n${_('Error in saving device.')}`;
     this.#list.setSwitching(device, isEnabled);
     this.#draw();
-    const reading = await this.#followed.readAgain(device);
+    const reason = await this.#sendSwitched(device, isEnabled);
     if (this.#page.ending.aborted) return;
-    const held = this.#find(device);
-    if (reading !== 'whole') {
-      const unread = _('The IP cameras could not be loaded.');
-      showAlert(describeUnread(reading, failureText, unread));
-    } else if (held) await this.#sendSwitched(held, copyOf(held, { enabled: isEnabled }), failureText);
     this.#list.setSwitching(device);
     this.#draw();
+    if (reason) this.#unswitched.push({ name: describeDevice(device), reason });
+    if (this.#list.isAnySwitching || this.#unswitched.length === 0) return;
+    showAlert(describeSource(this.#page, describeFailures(this.#unswitched)));
+    this.#unswitched = [];
   }
 
-  async #sendSwitched(held: DeviceConfig, switched: DeviceConfig, failureText: string): Promise<void> {
+  /** Tells why the device could not be switched. */
+  async #sendSwitched(device: DeviceConfig, isEnabled: boolean): Promise<string | undefined> {
+    const failureText = _('Error in saving device.');
+    const reading = await this.#followed.readAgain(device);
+    if (reading !== 'whole')
+      return describeUnread(reading, failureText, _('The IP cameras could not be loaded.'));
+    const held = this.#find(device);
+    if (!held || this.#page.ending.aborted) return undefined;
+    const switched = copyOf(held, { enabled: isEnabled });
     const order = new Order(switched);
     this.#followed.expect(order, { replaces: held, becomes: switched });
     const status = await new Promise<ResponseStatus>((resolve) => switched.updateDevice(resolve));
-    if (this.#page.ending.aborted) return;
+    if (this.#page.ending.aborted) return undefined;
     order.end(outcomeOf(status));
-    if (order.state === 'confirmed') this.#readAgain(order);
-    else {
-      tellOfFailure(status, failureText);
-      void this.#followed.readAgain();
+    if (order.state === 'confirmed') {
+      this.#readAgain(order);
+      return undefined;
     }
+    void this.#followed.readAgain();
+    return describeFailure(status, failureText);
   }
 
   /** After a change that was confirmed, the lists of cameras follow as soon as the system has stored it. */
