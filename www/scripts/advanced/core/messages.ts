@@ -223,8 +223,8 @@ export const catalogue = {
   removeView: message<[]>(),
   attachAudioInput: message<[input: KZWEB2.AudioDevice]>(),
   audioInputAttached: message<[input: KZWEB2.AudioDevice]>(),
-  /** The sound of an input isn't heard for now, until the input is attached once more. */
-  audioInputInterrupted: message<[input: KZWEB2.AudioDevice]>(),
+  /** The sound of an input isn't heard for now, until the input is attached once more. The reason is for its row. */
+  audioInputInterrupted: message<[input: KZWEB2.AudioDevice, reason: string]>(),
   detachAudioInput: message<[slot?: number]>(),
   audioInputDetached: message<[input: KZWEB2.AudioDevice | undefined]>(),
   showSoftTriggersDialog: message<[]>(),

@@ -23,14 +23,15 @@ const PATH = 'audio.web';
 new AudioController();
 new StateManager();
 
-/** What is told of the sound from now on, such as "audioInputAttached Tone". */
+/** What is told of the sound from now on, such as "audioInputAttached Tone", or "Tone Paused". */
 function follow(): string[] {
   const told: string[] = [];
   const ending = new AbortController();
   onTestFinished(() => ending.abort());
-  for (const name of ['audioInputAttached', 'audioInputInterrupted', 'audioInputDetached'] as const) {
+  for (const name of ['audioInputAttached', 'audioInputDetached'] as const) {
     subscribe(name, (input) => told.push(`${name} ${input?.name}`), ending.signal);
   }
+  subscribe('audioInputInterrupted', ({ name }, reason) => told.push(`${name} ${reason}`), ending.signal);
   return told;
 }
 
@@ -120,7 +121,7 @@ test('live sound that ends or falls behind says so, and is heard again', async (
     await expect.poll(() => demo.openSounds()).toBe(1);
     told.length = 0;
     await disturb();
-    await expect.poll(() => told).toEqual(['audioInputInterrupted Tone', 'audioInputAttached Tone']);
+    await expect.poll(() => told).toEqual(['Tone Connecting…', 'audioInputAttached Tone']);
   }
 });
 
@@ -167,7 +168,7 @@ test('sound that the browser holds back begins with the next key, once', async (
   play.mockRejectedValueOnce(new DOMException('', 'NotAllowedError'));
   const told = follow();
   publish('attachAudioInput', tone);
-  await expect.poll(() => told).toEqual(['audioInputAttached Tone', 'audioInputInterrupted Tone']);
+  await expect.poll(() => told).toEqual(['audioInputAttached Tone', 'Tone Paused']);
   await expect.poll(() => demo.openSounds()).toBe(0);
   await userEvent.keyboard('ab');
   await expect.poll(() => told).toHaveLength(3);
@@ -188,13 +189,13 @@ test('a microphone that was switched off for a while, or paused with a key, is k
   await expect.poll(isHeard).toBeDefined();
 
   isHeard()?.pause();
-  await expect.poll(() => told).toEqual(['audioInputAttached Tone', 'audioInputInterrupted Tone']);
+  await expect.poll(() => told).toEqual(['audioInputAttached Tone', 'Tone Paused']);
   void isHeard()?.play();
   await expect.poll(() => told.at(-1)).toBe('audioInputAttached Tone');
 
   tone.enabled = false;
   await demo.disturbSound('end');
-  await expect.poll(() => told.slice(3)).toEqual(Array(2).fill('audioInputInterrupted Tone'));
+  await expect.poll(() => told.slice(3)).toEqual(Array(2).fill('Tone Connecting…'));
   tone.enabled = true;
   await expect.poll(() => told.at(-1)).toBe('audioInputAttached Tone');
 });

@@ -106,9 +106,9 @@ export class AudioController {
       format: format.name,
       isLive,
       onPlaying: () => this.#tell(),
-      onInterrupted: () => {
+      onInterrupted: (reason) => {
         listening.isTold = false;
-        publish('audioInputInterrupted', listening.input);
+        publish('audioInputInterrupted', listening.input, reason);
       },
     });
   }

@@ -22,8 +22,8 @@ import { LiveSection } from './LiveSection';
 const isAudible = ({ enabled, supportsInput, isSearchOnly }: AudioDevice): boolean =>
   enabled && supportsInput && !isSearchOnly;
 
-/** The microphone that is being listened to, and whether its sound is there. */
-type Listening = { readonly input: AudioDevice; readonly isInterrupted: boolean };
+/** The microphone that is being listened to, and why it isn't heard for now. */
+type Listening = { readonly input: AudioDevice; readonly silence?: string };
 
 /** The cameras and microphones of the loaded systems, in the left column. */
 export class LiveInputsList {
@@ -58,8 +58,8 @@ export class LiveInputsList {
       this.#listening = listening;
       this.#section.redraw();
     };
-    subscribe('audioInputAttached', (input) => listenTo({ input, isInterrupted: false }));
-    subscribe('audioInputInterrupted', (input) => listenTo({ input, isInterrupted: true }));
+    subscribe('audioInputAttached', (input) => listenTo({ input }));
+    subscribe('audioInputInterrupted', (input, silence) => listenTo({ input, silence }));
     subscribe('audioInputDetached', () => listenTo(undefined));
     subscribe('serverLoggedOut', ({ server }) => {
       if (this.#listening?.input.server.id === server.id) this.#listening = undefined;
@@ -107,8 +107,8 @@ export class LiveInputsList {
       key,
       name: input.name,
       item: input,
-      picture: listening?.isInterrupted ? 'speaker_disconnect' : 'speaker_on',
-      note: listening?.isInterrupted ? `- (${_('Connecting…')})` : undefined,
+      picture: listening?.silence ? 'speaker_disconnect' : 'speaker_on',
+      note: listening?.silence ? `- (${listening.silence})` : undefined,
       id: `audio-${input.id}_${input.server.id}`,
       look: 'selection Audio',
       marks: [key],

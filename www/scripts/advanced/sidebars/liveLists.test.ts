@@ -144,7 +144,7 @@ test('microphones say whether they are heard', async () => {
   await row('Hall').dblClick();
   publish('audioInputAttached', microphone);
   await expect.poll(marked).toEqual(['Hall']);
-  publish('audioInputInterrupted', microphone);
+  publish('audioInputInterrupted', microphone, 'Connecting…');
   await row('Hall - (Connecting…)').dblClick();
   expect(asked).toEqual([['attachAudioInput', microphone], ['detachAudioInput']]);
   publish('audioInputDetached', microphone);

@@ -177,11 +177,11 @@ test('a microphone says that its sound is missing, as long as the search plays i
     state.audioInput = undefined;
     logOut(system);
   });
-  publish('audioInputInterrupted', microphone); // that of live mode
+  publish('audioInputInterrupted', microphone, 'Paused'); // that of live mode
   await expect.element(row('Microphone 1')).toBeVisible();
   state.audioInput = microphone;
-  publish('audioInputInterrupted', microphone);
-  await expect.element(row('Microphone 1 - (Connecting…)')).toBeVisible();
+  publish('audioInputInterrupted', microphone, 'Paused');
+  await expect.element(row('Microphone 1 - (Paused)')).toBeVisible();
   publish('audioInputAttached', microphone);
   await expect.element(row('Microphone 1')).toBeVisible();
 });

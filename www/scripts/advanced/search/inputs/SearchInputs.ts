@@ -14,7 +14,7 @@ import { may } from '../../state/rights';
 import { state } from '../../state/state';
 import { listSelected } from '../selected';
 import type { Input } from '../sourceOf';
-import { drawSystem, isListed } from './drawSystem';
+import { drawSystem, type Interrupted, isListed } from './drawSystem';
 import { adopt, choiceFor, filter, nothingTicked, press, type Ticked, without } from './ticked';
 
 type SearchInputsConfig = NodeConfig & {
@@ -33,8 +33,8 @@ export class SearchInputs {
   readonly #getOrder: () => Sort;
   /** Also what isn't listed now, such as a camera that is switched off. It may come back until the user chooses anew. */
   #ticked: Ticked = nothingTicked;
-  /** The microphone whose sound has broken off, in whichever mode. */
-  #interrupted: AudioDevice | undefined;
+  /** In whichever mode. */
+  #interrupted: Interrupted | undefined;
   readonly #redraw = oncePerTask(() => this.#draw());
 
   constructor({ node, getOrder }: SearchInputsConfig) {
@@ -75,11 +75,11 @@ export class SearchInputs {
   }
 
   #followSound(): void {
-    const note = (interrupted?: AudioDevice) => {
+    const note = (interrupted?: Interrupted) => {
       this.#interrupted = interrupted;
       this.#redraw();
     };
-    subscribe('audioInputInterrupted', note);
+    subscribe('audioInputInterrupted', (input, reason) => note({ input, reason }));
     subscribe('audioInputAttached', () => note());
     subscribe('audioInputDetached', () => note());
   }
@@ -116,7 +116,7 @@ export class SearchInputs {
         kind,
         ticked,
         searched: listSelected(),
-        interrupted: this.#interrupted === state.audioInput ? this.#interrupted : undefined,
+        interrupted: this.#interrupted?.input === state.audioInput ? this.#interrupted : undefined,
         isLocked: holder !== undefined && holder !== system,
         onPress: (inputs) => this.#press(inputs),
       }),

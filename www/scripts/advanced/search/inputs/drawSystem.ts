@@ -25,13 +25,15 @@ export function isListed(input: Input): boolean {
 
 const isPlayable = (input: Input): boolean => !(input instanceof Camera) || hasSupportedCameraFormats(input);
 
+/** The microphone that is listened to, as long as its sound isn't there, and why it isn't. */
+export type Interrupted = { readonly input: AudioDevice; readonly reason: string };
+
 type Drawing = {
   readonly order: Sort;
   readonly kind: SearchMode;
   readonly ticked: Ticked;
   readonly searched: readonly Input[];
-  /** The microphone that is listened to, as long as its sound isn't there. */
-  readonly interrupted: AudioDevice | undefined;
+  readonly interrupted: Interrupted | undefined;
   readonly isLocked: boolean;
   readonly onPress: (inputs: readonly Input[]) => void;
 };
@@ -85,7 +87,7 @@ function drawInput(input: Input, look: string, drawing: Drawing): TreeRow<Input>
   return {
     key: keyOf(input),
     name: input.name,
-    note: interrupted && isSame(interrupted, input) ? `- (${_('Connecting…')})` : undefined,
+    note: interrupted && isSame(interrupted.input, input) ? `- (${interrupted.reason})` : undefined,
     item: input,
     id: `searchInput-${input.id}`,
     look: [

@@ -2,6 +2,7 @@ import { endingWith } from '@brinmoor/renderer/endingWith';
 import { pauseAfter } from '@brinmoor/renderer/parts';
 import { audioInputStreamFormatTypes } from '../../../api-v2/head/mediaTypes';
 import { subscribe } from '../../core/bus';
+import { _ } from '../../core/texts';
 import { canFeed, feedPlayer } from './feedPlayer';
 
 /** Milliseconds until the first sound. Some browsers wait for 32 KB, which a low bit rate takes long to bring. */
@@ -32,8 +33,8 @@ export type SoundOptions = {
   /** Live sound catches up with the present, and that of a search keeps to its pictures. */
   readonly isLive: boolean;
   readonly onPlaying?: () => void;
-  /** Nothing is heard for now: the sound has broken off, or the browser or a key holds it back. */
-  readonly onInterrupted?: () => void;
+  /** Nothing is heard for now, since the sound has broken off, or the browser or a key holds it back. The user reads which. */
+  readonly onInterrupted?: (reason: string) => void;
 };
 
 /** Plays a stream of sound in the browser's own player, from its construction until `stop`. */
@@ -127,7 +128,7 @@ export class Sound {
       };
       addEventListener(name, begin, { signal, capture: true });
     }
-    this.#options.onInterrupted?.();
+    this.#options.onInterrupted?.(_('Paused'));
   }
 
   #onPlaying(): void {
@@ -190,13 +191,13 @@ export class Sound {
   /** A key can also have it go on. Whatever else pauses the player takes its source. */
   #onPause(): void {
     const { paused, ended } = this.#player;
-    if (paused && !ended && this.#player.hasAttribute('src')) this.#options.onInterrupted?.();
+    if (paused && !ended && this.#player.hasAttribute('src')) this.#options.onInterrupted?.(_('Paused'));
   }
 
   #onBroken(): void {
     this.#letGo();
     this.#pause = window.setTimeout(() => this.#ask(), pauseAfter(this.#pauses++));
-    this.#options.onInterrupted?.();
+    this.#options.onInterrupted?.(_('Connecting…'));
   }
 
   /** A player that is only paused goes on receiving. */
