@@ -10,15 +10,22 @@ type Told = {
 
 let told: Told | undefined;
 
+type Question = { search: string | number; askedAt: number };
+
+/** What each script has asked. `kzweb` hands every answer to the last one who has asked. */
+const questions = new WeakMap<Element, Question>();
+
 /** Asks where the search stands, and whether it has stopped. This happens once a second. */
 export function askSearch(search: string | number, takeTime: (time: Date) => void): void {
   const { kzweb } = window;
   if (told?.search !== search) told = { search, unanswered: 0, askedAt: 0 };
   const present = told;
   present.unanswered += 1;
-  const askedAt = performance.now();
+  const question = { search, askedAt: performance.now() };
   kzweb.getTime(search, (time: Date | -1) => {
-    if (window.search !== search) return;
+    const { currentScript } = document;
+    const { search: asked, askedAt } = (currentScript && questions.get(currentScript)) ?? question;
+    if (window.search !== search || asked !== search) return;
     // On a slow road answers overtake each other, and the clock would jump back.
     if (time !== -1 && askedAt >= present.askedAt) {
       Object.assign(present, { time, unanswered: 0, askedAt });
@@ -29,6 +36,8 @@ export function askSearch(search: string | number, takeTime: (time: Date) => voi
       if (hasStopped && window.search === search) window.pause();
     });
   });
+  const script = document.getElementById(kzweb.nodeID);
+  if (script) questions.set(script, question);
 }
 
 /** Questions without an answer, one a second, after which a picture that is missing may have another reason than a gap. */
