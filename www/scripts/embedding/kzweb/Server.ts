@@ -36,6 +36,15 @@ export const isServer = (value: unknown): value is Server =>
 /** What requests call a recorder. */
 export const idOf = (server: ServerOrId): string => String(isServer(server) ? server.sID : server);
 
+/** The recorders of the sessions that this page has opened. */
+const recorders = new Map<string, string>();
+
+/** The same for all sessions of a recorder. */
+export const recorderOf = (id: string | number): string => recorders.get(`${id}`) ?? `${id}`;
+
+export const noteSession = (session: string, server: string): void =>
+  void recorders.set(session, recorderOf(server));
+
 /** A session is "0x1f", or a GUID on newer recorders. A recorder's own id has at most the hyphen of "-1". */
 const SESSION = /0x|.-/;
 

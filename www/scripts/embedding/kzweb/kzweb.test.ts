@@ -177,10 +177,15 @@ test.each<{ side: Side; results: unknown[] }>([
   await expect.poll(() => document.querySelectorAll('iframe[name^="kzweb"]')).toHaveLength(0);
 });
 
-test('a trigger that is switched off in a later list stays off', async () => {
+const openAnew = () => JSON.parse(`${kzweb.loginServer(NORTH_GATE, 'operator', 'pä ss&1')}`).sessionId;
+
+test.each([
+  { after: 'the next list', open: () => '2' },
+  { after: 'the next log-in', open: openAnew },
+])('a trigger that is switched off after $after stays off', async ({ open }) => {
   const demo = await startPage('own');
   kzweb.triggerRate = 50;
-  const list = async () => (await answerOf<[Trigger[]]>((take) => kzweb.getTriggers('2', take)))[0];
+  const list = async () => (await answerOf<[Trigger[]]>((take) => kzweb.getTriggers(open(), take)))[0];
   const [trigger = new kzweb.Trigger(), neighbour = new kzweb.Trigger()] = await list();
   const statesOf = async ({ id }: Trigger) =>
     (await demo.requests(urls.trigger))

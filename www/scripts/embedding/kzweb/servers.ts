@@ -1,6 +1,6 @@
 import { isRefusal, listIn, type Reply, readRecord } from './replies';
 import { askAndWait, askForList, type Callback, pairs } from './requests';
-import { idOf, type Server, type ServerEntry, type ServerOrId } from './Server';
+import { idOf, noteSession, type Server, type ServerEntry, type ServerOrId } from './Server';
 import { askOtherSite, createHandler, createTextHandler, requireCallback } from './scriptCalls';
 
 /** The recorders behind the web service. */
@@ -47,6 +47,7 @@ export function loginServer(server: ServerOrId, u: string, p: string, callback?:
   const { text } = answer;
   const isRefused = isRefusal(text) || text.includes('<body>') || (text.startsWith('{') && !readRecord(text));
   if (isRefused) throw new Error(WRONG_LOGIN);
+  noteSession(`${readRecord(text)?.sessionId ?? text}`, s);
   return text;
 }
 

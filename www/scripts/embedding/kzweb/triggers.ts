@@ -1,14 +1,14 @@
 import { keepCalling } from '@brinmoor/chain/keepCalling';
 import { listIn, type Reply } from './replies';
 import { askForList, type Callback, NO_CONFIGURATION, pairs, sendCommand } from './requests';
-import { idOf, isServer, keyFor, type ServerOrId } from './Server';
+import { idOf, isServer, keyFor, recorderOf, type ServerOrId } from './Server';
 import { askOtherSite, createHandler, requireCallback } from './scriptCalls';
 
 type TriggerEntry = { id: number; name: string; state: number };
 
 /**
  * What ends the repetition that holds a trigger on, by its recorder and id. A recorder's next list brings other objects for
- * the same triggers: each of them can end what another has begun.
+ * the same triggers, and the next log-in another session: each of them can end what another has begun.
  */
 const holds = new Map<string, () => void>();
 
@@ -26,7 +26,7 @@ export class Trigger {
   }
 
   get #key(): string {
-    return `${this.server}/${this.id}`;
+    return `${recorderOf(this.server)}/${this.id}`;
   }
 
   set(server: ServerOrId, id: number, name: string, state: number): void {
@@ -39,7 +39,7 @@ export class Trigger {
   /** Switches it, to the given state or to the other one. What is on must be told so again and again. */
   toggle(state: number = this.state === 0 ? 1 : 0): number {
     this.state = state;
-    if (state === 0) this.#endHold();
+    this.#endHold(); // its session may have ended
     const { server } = this;
     const command = { s: server, tid: this.id, state: state === 0 ? 'off' : 'on' };
     if (kzweb.targetHost !== -1) {
@@ -49,7 +49,7 @@ export class Trigger {
     }
     const send = () => sendCommand(kzweb.triggerURL, { ...command, ...keyFor(server) });
     send();
-    if (state === 1 && !holds.has(this.#key)) holds.set(this.#key, keepCalling(send, kzweb.triggerRate));
+    if (state === 1) holds.set(this.#key, keepCalling(send, kzweb.triggerRate));
     return state;
   }
 
