@@ -12,7 +12,7 @@ import { findGroupCamera } from '../items/findGroupCamera';
 import { followVideo } from '../items/hasVideo';
 import { keyOf } from '../items/keyOf';
 import { listShown } from '../items/listShown';
-import { notePlace } from '../items/nameInPlace';
+import { notePlace } from '../items/namesakes';
 import { showThumbnails } from '../items/showThumbnails';
 import { watchLive } from '../items/watchLive';
 import type { GlyphName } from '../kit/glyph';

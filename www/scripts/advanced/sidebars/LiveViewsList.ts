@@ -7,7 +7,7 @@ import { sidebar, sort } from '../core/types';
 import { viewKeyOf } from '../core/viewKeyOf';
 import { findSystem } from '../items/find';
 import { inOrder } from '../items/inOrder';
-import { notePlace } from '../items/nameInPlace';
+import { notePlace } from '../items/namesakes';
 import { nest, ROOT } from '../items/nest';
 import { loadLate, loadQuietly } from '../kit/loadLate';
 import type { TreeRow } from '../kit/tree/TreeRow';

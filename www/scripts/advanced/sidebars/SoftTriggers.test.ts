@@ -1,6 +1,7 @@
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { triggerIds } from '../../../../demo/site/depot/audioAndTriggers';
+import type { Demo } from '../../../../test/browser/demo';
 import { middleOf, mouse } from '../../../../test/browser/finger';
 import * as KZWEB2 from '../../api-v2';
 import { setLoginRenewal } from '../../api-v2/server/renewLogin';
@@ -11,6 +12,7 @@ import '../items/heldTriggers';
 import { noteMarked } from '../items/markers';
 import { state } from '../state/state';
 import { loadSystem } from '../systems/loadSystem';
+import { logIn } from '../systems/logIn';
 import { logOut } from '../systems/logOut';
 import { StateManager } from '../systems/StateManager';
 import { startDemoSystems } from '../systems/testing/startDemoSystems';
@@ -47,12 +49,13 @@ async function prepare() {
   });
   const siren = first.triggers.find(({ id }) => `${id}` === `${triggerIds.siren}`);
   if (!siren) throw new Error('The depot has no siren.');
-  const sentStates = async () =>
-    (await demo.requests(urls.trigger))
-      .filter(({ method }) => method === 'POST')
-      .map(({ form }) => Object.fromEntries(form).state);
-  return { demo, system: first, siren, sentStates };
+  return { demo, system: first, siren, sentStates: () => readSentStates(demo) };
 }
+
+const readSentStates = async (demo: Demo) =>
+  (await demo.requests(urls.trigger))
+    .filter(({ method }) => method === 'POST')
+    .map(({ form }) => Object.fromEntries(form).state);
 
 const openDialog = () => page.getByRole('button', { name: 'Soft Triggers', exact: true }).click();
 const box = () => page.getByRole('checkbox', { name: 'Siren' });
@@ -207,6 +210,31 @@ test('a lost session ends the hold, and so does a log-out, whatever the state is
   logOut(system);
   await expect.poll(sentStates).toEqual(['on', 'on', 'off']);
   expect(state.userActivatedTriggers).toEqual([]);
+});
+
+test('a hold goes on under a new log-in of its user, and ends with that of somebody else', async () => {
+  const { demo, first: system } = await startDemoSystems({ recorders: ['northGate'] });
+  const logInAs = (username: string, password: string) =>
+    logIn(system, { by: 'password', username, password, isCorrectedInPlace: true });
+  await logInAs('operator', 'pä ss&1');
+  onTestFinished(() => logOut(system));
+  await expect.poll(() => system.triggers).toHaveLength(1);
+  const [opener] = system.triggers;
+  if (!opener) throw new Error('The gate has no door opener.');
+  const loggedOut = record('serverLoggedOut');
+  publish('activateTrigger', opener);
+  await expect.poll(() => readSentStates(demo)).toEqual(['on']);
+
+  await logInAs('admin', 'mistyped');
+  await logInAs('Operator', 'pä ss&1');
+  expect(state.userActivatedTriggers).toEqual([opener]);
+  expect(loggedOut).toEqual([]);
+
+  await logInAs('admin', 'gate');
+  expect(state.userActivatedTriggers).toEqual([]);
+  await expect.poll(() => readSentStates(demo)).toEqual(['on', 'off']);
+  expect(loggedOut).toHaveLength(1);
+  expect([system.loaded, system.server.username]).toEqual([true, 'admin']);
 });
 
 test('the dialog returns in its last size, as far as that is of use, and only live video shows it', async () => {

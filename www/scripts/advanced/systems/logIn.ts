@@ -14,6 +14,7 @@ import { state } from '../state/state';
 import { ask } from './ask';
 import { endLogin } from './endLogin';
 import { resumeMoves } from './endMoves';
+import { forgetUser, switchOffHeld } from './forgetUser';
 import { loadSystem } from './loadSystem';
 import { beginStep, isCurrent, progressOf, type Step } from './progress';
 import { believeLists } from './systemLists';
@@ -99,6 +100,11 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
   const [status, , token] = answer;
 
   if (status.success) {
+    const isOfAnother = earlier && earlier.username.toLowerCase() !== server.username.toLowerCase();
+    if (isOfAnother) {
+      switchOffHeld(system);
+      forgetUser(system, 'loggingIn');
+    }
     earlier?.endSession();
     resumeMoves(server);
     if (isNew) believeLists(system);

@@ -58,7 +58,7 @@ export function OSD({ id, camera, slot, osd }: OSDProps) {
       if (second === shownSecond) return;
       shownSecond = second;
       const texts = items.map((item) => formatters[item](camera, time)).filter((text) => text !== '');
-      const clock = (name ? ['', ...place.map((part) => `- ${part}`), ...texts] : texts).join(' ');
+      const clock = (name ? ['', ...texts, ...place.map((part) => `- ${part}`)] : texts).join(' ');
       if (clockRef.current) clockRef.current.textContent = clock;
 
       const line = name + clock;

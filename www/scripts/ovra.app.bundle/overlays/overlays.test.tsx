@@ -192,7 +192,7 @@ describe('on-screen text', () => {
     const { getText } = write({ content: [Content.name, Content.timezone] });
     expect(getText()).toBe('Camera 1 (GMT+5:30)');
     listRecorder(server.service, '2');
-    await expect.poll(getText).toBe('Camera 1 - Recorder 1 (GMT+5:30)');
+    await expect.poll(getText).toBe('Camera 1 (GMT+5:30) - Recorder 1');
   });
 
   test.each<{ what: string; changes?: Partial<OsdSettings>; osd?: boolean }>([

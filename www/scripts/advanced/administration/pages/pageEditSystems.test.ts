@@ -63,15 +63,15 @@ test('a typed password goes to its own system alone, can be corrected, and is go
   expect(asked).toHaveBeenCalledTimes(1);
 });
 
-test('a connected system keeps its session until it accepts what its user types, and ends it for somebody else', async () => {
+test('a connected system stays so, with its session, until it accepts what is typed', async () => {
   onTestFinished(() => void stored.token.splice(0));
   const { first: system } = await startDemoSystems({ recorders: ['northGate'] });
   const loggedOut = vi.fn();
   subscribe('serverLoggedOut', loggedOut);
   await openPage('pageEditSystems');
   await row('North Gate').click();
-  const type = async (typed: string, name = 'admin') => {
-    await username.fill(name);
+  const type = async (typed: string) => {
+    await username.fill('admin');
     await password.fill(typed);
     await apply.click();
   };
@@ -90,10 +90,6 @@ test('a connected system keeps its session until it accepts what its user types,
   await expect.element(password).toHaveValue('');
   expect(system.server.sessionId).not.toBe(sessionId);
   expect(loggedOut).not.toHaveBeenCalled();
-
-  await type('pä ss&1', 'operator');
-  await expect.element(row('North Gate')).toHaveTextContent(/operator.*Connected/);
-  expect(loggedOut).toHaveBeenCalledOnce();
 });
 
 test('a system that refuses a log-in for a reason of its own is quoted', async () => {

@@ -47,7 +47,9 @@ export class LoginForm {
     this.#form.addEventListener('submit', (event) => {
       event.preventDefault();
       if (!this.#system || this.#apply.disabled) return;
-      if (this.#isOfSameUser) this.#save();
+      // Another password takes nothing from its user.
+      const { username } = this.#system.server;
+      if (this.#choice === 'credentials' && this.#username.value.trim() === username) this.#save();
       else askToLogOut([this.#system], () => this.#save());
     });
     partOf(container, '#cancelButton').addEventListener('click', () => {
@@ -150,22 +152,13 @@ export class LoginForm {
     return this.#username.value.trim() !== '' && this.#password.value !== '';
   }
 
-  /** Another password takes nothing from its user. */
-  get #isOfSameUser(): boolean {
-    return this.#choice === 'credentials' && this.#username.value.trim() === this.#system?.server.username;
-  }
-
-  /**
-   * The system logs in anew, so that the choice is tried at once. The present log-in stays until it accepts what is typed, unless that
-   * is somebody else's: what a user holds on and has open ends with them.
-   */
+  /** The system logs in anew, so that the choice is tried at once. The present log-in stays until it accepts what is typed. */
   #save(): void {
     const system = this.#system;
     const choice = this.#choice;
     if (!system || !choice) return;
     const { server } = system;
-    const isOfNextUser = server.isLoggedIn() && !this.#isOfSameUser;
-    if (choice !== 'credentials' || isOfNextUser) publish('logoutServer', server.id);
+    if (choice !== 'credentials') publish('logoutServer', server.id);
     storeChoice(server, choice);
     this.#noteStored();
     if (choice === 'credentials') void this.logIn();

@@ -104,7 +104,7 @@ test.each(['Yard', 'שער 12', 'بوابة 3'])(
   },
 );
 
-test('the name of a camera begins with its system where another system has one of that name', () => {
+test('the name of a camera comes with its system where another system has one of that name', () => {
   const { show, read } = createPanel({ name: 'Camera 1' });
   const text = settingsOf({ time: false });
   show();
@@ -112,7 +112,7 @@ test('the name of a camera begins with its system where another system has one o
   expect(read()).toBe('Camera 1');
   addSystem('2', { cameras: [1] });
   publish('showOsd', PANEL, 'Camera 1', text);
-  expect(read()).toBe('Depot - Camera 1');
+  expect(read()).toBe('Camera 1 - Depot');
 });
 
 test('the clock goes on with each whole second, and rests while the panel says that its picture is late', () => {

@@ -1,4 +1,5 @@
 import { formatString } from '@brinmoor/localization/formatString';
+import { compact } from 'es-toolkit';
 import { Camera } from '../../../api-v2/video/Camera';
 import type { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
 import type { PanelItem } from '../../core/records';
@@ -7,7 +8,7 @@ import { type Mode, mode } from '../../core/types';
 import { hasVideo } from '../../items/hasVideo';
 import { isListed } from '../../items/isListed';
 import { keyOf } from '../../items/keyOf';
-import { nameInPlace } from '../../items/nameInPlace';
+import { findTellingSystem } from '../../items/namesakes';
 import { hasSupportedCameraFormats } from '../../state/hasSupportedCameraFormats';
 import { describeCamera, type PictureTime } from './cameraText';
 import { cameraWords, errorWords, NOTHING, type Notice, noticeWords, type Words } from './words';
@@ -35,7 +36,8 @@ type PanelFacts = {
  */
 export function chooseWords({ item, notice, settings, ...facts }: PanelFacts): Words {
   const camera = item instanceof Camera ? item : undefined;
-  const name = camera ? nameInPlace(camera) : '';
+  // A narrow panel cuts off the end.
+  const name = camera ? compact([camera.name, findTellingSystem(camera)]).join(' - ') : '';
   if (camera && facts.mode !== mode.configuration) {
     if (!isListed(camera)) {
       return errorWords(formatString(_('Not available on {0}.'), [camera.server.name]), 'videocam_off', name);

@@ -21,7 +21,7 @@ test('a file is named after its camera, its time and, where two recorders have a
   onTestFinished(() => void state.serversInfo.splice(0));
   const time = new Date('2026-01-10T05:00Z');
   expect(gate?.cameras.map((camera) => recordingName(camera, time, new Clock(5.5)))).toEqual([
-    'North - Camera 1-01-10-2026-10-30-00 AM GMT+5-30',
+    'North-Camera 1-01-10-2026-10-30-00 AM GMT+5-30',
     'North- gate-01-10-2026-10-30-00 AM GMT+5-30',
   ]);
 });

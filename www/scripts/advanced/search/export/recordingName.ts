@@ -1,7 +1,8 @@
 import type { Clock } from '@brinmoor/recordings';
+import { compact } from 'es-toolkit';
 import { dateString, timeString } from '../../core/dates';
 import { _ } from '../../core/texts';
-import { nameInPlace } from '../../items/nameInPlace';
+import { findTellingSystem } from '../../items/namesakes';
 import type { Input } from '../sourceOf';
 
 /** What no file system has in a name. */
@@ -14,7 +15,7 @@ const FORBIDDEN = /[\\/:*?"<>|]/g;
  * @param clock by which the user reads the time
  */
 export function recordingName(input: Input | undefined, time: Date, clock: Clock): string {
-  const subject = input ? nameInPlace(input) : _('Export');
+  const subject = input ? compact([findTellingSystem(input), input.name]).join('-') : _('Export');
   // Whoever gets the file doesn't know by which clock it was named.
   const name = `${subject}-${dateString(time, clock)}-${timeString(time, clock)} ${clock.zoneText(time)}`;
   return name.replaceAll(FORBIDDEN, '-');

@@ -5,12 +5,12 @@ import type { View } from '../../api-v2/video/View';
 import { getLoadedSystems } from '../state/queries';
 import { findSystem } from './find';
 
-/** Recorders number their cameras alike, so where another one has the same name, that of the recorder stands before it. */
-export function nameInPlace({ name, server }: Camera | AudioDevice): string {
+/** Recorders number their cameras alike: the name of the system, where another one has a camera of the same name. */
+export function findTellingSystem({ name, server }: Camera | AudioDevice): string | undefined {
   const isShared = getLoadedSystems().some(
     (system) => system.server.id !== server.id && system.cameras.some((camera) => camera.name === name),
   );
-  return isShared ? `${server.name} - ${name}` : name;
+  return isShared ? server.name : undefined;
 }
 
 /** Says in the row of a view or group which system it begins with, where one of another system has the same name beside it. */
