@@ -249,6 +249,24 @@ test.each([
   },
 );
 
+test('after "Back", the time is searched that was wanted last, and not the one that was seen before', async () => {
+  const { demo, page, viewer } = await openHostPage('?wait');
+  await viewer.locator('canvas').waitFor();
+  const time = record(demo);
+  await play(page, time);
+  await expect.poll(() => viewer.locator('#cameraTime').textContent()).not.toBe('');
+  demo.hold(urls.search);
+  demo.forgetRequests();
+  const wanted = new Date(time + 300_000).toISOString();
+  await viewer.evaluate(`pageArgs = { time: '${wanted}' }; initPlayback()`);
+  for (const name of ['pagehide', 'pageshow']) {
+    await viewer.evaluate(`dispatchEvent(new PageTransitionEvent('${name}', { persisted: true }))`);
+  }
+  await expect.poll(() => demo.requests(urls.search)).toHaveLength(2);
+  const starts = demo.requests(urls.search).map(({ query }) => Object.fromEntries(query).start);
+  expect(starts[1]).toBe(starts[0]);
+});
+
 test('after "Back", a viewer whose log-in has ended with the page is loaded anew', async () => {
   const { page } = await openHostPage();
   await logIn(page);

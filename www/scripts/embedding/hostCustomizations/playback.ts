@@ -73,8 +73,13 @@ export function matchViewer(search: string | number): void {
   wasPaused = false;
 }
 
+/** Another time is wanted now than the one that was played before. */
+export function forgetTime(): void {
+  told = undefined;
+}
+
 /** What is wanted now has nothing to do with what was played before. */
 export function forgetSearch(): void {
-  told = undefined;
+  forgetTime();
   wasPaused = false;
 }

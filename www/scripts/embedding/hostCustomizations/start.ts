@@ -1,6 +1,6 @@
 import { emptyClock } from './display';
 import { findCamera } from './lists';
-import { forgetSearch, matchViewer } from './playback';
+import { forgetSearch, forgetTime, matchViewer } from './playback';
 import { dropSearch, endSearch } from './sessions';
 import { endAllSupervision, endSupervision, supervise } from './supervision';
 import { addressOf, emptyImage } from './Viewer';
@@ -62,6 +62,7 @@ export function initPlayback(): void {
   clearTimeout(waiting);
   endSupervision(SEARCH_REQUEST); // what it finds would be too late
   endSearch();
+  forgetTime();
   if (window.pageArgs.time === undefined) {
     window.golive();
     return;
