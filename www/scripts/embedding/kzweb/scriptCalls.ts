@@ -3,14 +3,18 @@ import { isRefusal, type Reply, readRecord } from './replies';
 import type { Callback } from './requests';
 
 /** What a call knows that its reply doesn't tell, such as the recorder that was asked. */
-type Context = Readonly<Record<string, unknown>>;
+export type Context = Readonly<Record<string, unknown>>;
 
 const contexts = new WeakMap<Element, Context>();
 
-/** Of the call whose reply is running: of two at once, each reply belongs to what its own one has named. */
-export function contextOfReply(): Context {
+/**
+ * Of the call whose reply is running: of two at once, each reply belongs to what its own one has named.
+ *
+ * @param substitute stands for it where the page makes its calls with a function of its own
+ */
+export function contextOfReply(substitute: Context = {}): Context {
   const { currentScript: script } = document;
-  return (script && contexts.get(script)) ?? {};
+  return (script && contexts.get(script)) ?? substitute;
 }
 
 /** A call as a script element: a page on another site can read no other reply. */

@@ -5,6 +5,7 @@ import { askAndWait, type Callback, NO_SUCH_ADDRESS, pairs, waitForRecord } from
 import { idOf, keyFor } from './Server';
 import {
   askOtherSite,
+  type Context,
   contextOfReply,
   createHandler,
   createTextHandler,
@@ -40,8 +41,9 @@ export function startSearch(
     const further = { ...keyFor(server), ...(isPaused && { start_paused: 1 }) };
     const path = `${kzweb.searchURL}?${pairs({ ...from, output: 'json', ...to, ...further })}`;
     const call = { element: image };
-    if (image) awaitedSearches.set(image, call);
-    return askOtherSite('processSearchId', path, takeAnswer(callback), call);
+    // Once the page has done all that it does now: a `viewFeed` that follows at once is the one which shows the search.
+    if (image) queueMicrotask(() => awaitedSearches.set(image, call));
+    return askOtherSite('processSearchId', path, takeAnswer(callback, call), call);
   }
   const paused = { ...(fifth === true && { start_paused: 1 }) };
   const reply = waitForRecord(`${kzweb.searchURL}?${pairs({ ...from, ...to, output: 'json', ...paused })}`);
@@ -54,8 +56,8 @@ export function startSearch(
 export const processSearchId = createHandler((reply) => [readSearch(reply), reply.frames]);
 
 /** Hands on what is still wanted: the callback of the last call gets the answers to all. */
-const takeAnswer = (callback: Callback) => (id: SearchId, frames?: unknown) => {
-  const call = contextOfReply();
+const takeAnswer = (callback: Callback, lastCall: Context) => (id: SearchId, frames?: unknown) => {
+  const call = contextOfReply(lastCall);
   const image = call.element as Element | undefined; // as the call has left it
   if (image && awaitedSearches.get(image) !== call) {
     if (id !== -1) kzweb.logoutServer(id);
