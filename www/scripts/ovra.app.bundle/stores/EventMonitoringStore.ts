@@ -45,7 +45,7 @@ import {
   withLinksOf,
   withReport,
 } from './eventMonitoring/activeProfile';
-import { beginsOn, withCopies } from './eventMonitoring/copiedLinks';
+import { beginsOn, indexLinks, withCopies } from './eventMonitoring/copiedLinks';
 import {
   type ActiveEvent,
   type ActiveEvents,
@@ -70,14 +70,13 @@ import {
   createOpened,
   findClearStart,
   findNew,
-  findNotified,
   GLANCE,
   getSourceKey,
   isOver,
   isUnread,
+  listNotified,
   MEMORY,
   timesOf,
-  wasShown,
   withFullTime,
   withLeads,
   withRead,
@@ -308,7 +307,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     if (!profile) return this.preventChange();
     this.onSetActiveProfile(profile);
     const { occurrences } = this.state;
-    const known = findNotified(occurrences, event, time);
+    const [known] = listNotified(occurrences, event, time);
     const opened = known?.event ?? event;
     this.setState({
       occurrences: known
@@ -449,11 +448,17 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     return getMerged(EventMonitoringStore.getState().profiles).find((profile) => profile.name === name);
   }
 
-  /** The link as it is listed now, whatever its profile is called. */
-  static getLink(guid: string): KZWEB2.EventMonitorLink | undefined {
-    return EventMonitoringStore.getProfiles()
+  /**
+   * The link as it is listed now, whatever its profile is called.
+   *
+   * @param serial the serial number of the recorder on which it begins, where that is known: others may have copies
+   */
+  static getLink(guid: string, serial = ''): KZWEB2.EventMonitorLink | undefined {
+    const link = EventMonitoringStore.getProfiles()
       .flatMap(({ events }) => events)
-      .find((link) => link.guid === guid);
+      .find((each) => each.guid === guid);
+    if (!link?.profile || beginsOn(link.source, serial)) return link;
+    return indexLinks(withCopies(link.profile, EventMonitoringStore.getState().profiles))(guid, serial);
   }
 
   /**
@@ -533,16 +538,6 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   /** From when on a check has to tell, so that no known event stands for a new one: see `occurrences`. */
   static findClearStart(since: number, delay: number): number {
     return findClearStart(EventMonitoringStore.getState().occurrences, since, delay);
-  }
-
-  /**
-   * Whether the user sees the event of which a notification tells, or has seen it.
-   *
-   * @param arrivedAt when that has come, by `steadyNow`: the event may be over since
-   */
-  static isSeen(event: KZWEB2.EventMonitorLinkEvent, time: Date, arrivedAt: number): boolean {
-    const occurrence = findNotified(EventMonitoringStore.getState().occurrences, event, time, arrivedAt);
-    return occurrence !== undefined && wasShown(occurrence);
   }
 
   /** What is known of an event that was received. */

@@ -22,8 +22,8 @@ import { cutText, type LinkNotification, type Notification, type RuleNotificatio
 
 /** The event of which a notification tells, as far as the lists of the recorders have come. */
 export type FoundEvent =
-  /** Some recorder may yet have to list what it shows, or to tell that it was the one. */
-  | { kind: 'link'; event: KZWEB2.EventMonitorLinkEvent; isAwaited: boolean }
+  /** Some recorder may yet have to tell that it was the one, or to list what the event shows. */
+  | { kind: 'link'; event: KZWEB2.EventMonitorLinkEvent; awaits: 'recorder' | 'target' | 'nothing' }
   | { kind: 'rule'; event: AnalyticRuleEvent }
   /** Nothing tells apart the web services that can have sent it. */
   | { kind: 'several'; services: readonly KZWEB2.Service[] }
@@ -61,10 +61,15 @@ function findLinkEvent(notification: LinkNotification, { since }: Wish): FoundEv
     return isMissing && !services.some(isComing) ? { kind: 'unknown' } : AWAITED;
   }
   const event = new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId);
-  const isActive = link.profile?.name === EventMonitoringStore.getActiveProfileName();
-  const isComingItself = isActive && Date.now() - time.getTime() < MEMORY && !isToldBy(guid, since);
-  const isAwaited = (!isCertain && isComingItself) || lookForTarget(event, since).kind === 'awaited';
-  return { kind: 'link', event, isAwaited };
+  const isNews = Date.now() - time.getTime() < MEMORY;
+  const copies = EventMonitoringStore.getActiveLinks().filter((each) => each.guid === guid);
+  const isUnclear = !isCertain && isNews && !copies.every((copy) => isToldBy(copy, since));
+  if (isUnclear) return { kind: 'link', event, awaits: 'recorder' };
+  return {
+    kind: 'link',
+    event,
+    awaits: lookForTarget(event, since).kind === 'awaited' ? 'target' : 'nothing',
+  };
 }
 
 /** Whether a web service has yet to list its recorders. */

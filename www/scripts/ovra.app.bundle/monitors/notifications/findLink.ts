@@ -1,24 +1,52 @@
-import { uniqBy } from 'es-toolkit';
+import { uniq } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { toSteadyTime } from '../../libs/steadyTimes';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { getLinkSideSerial } from '../../stores/eventMonitoring/linkSides';
-import { findNotified } from '../../stores/eventMonitoring/occurrences';
-import type { LinkNotification } from './readNotification';
+import { listNotified } from '../../stores/eventMonitoring/occurrences';
+import type { Occurrence } from '../../types/Occurrence';
+import type { LinkNotification, Notification } from './readNotification';
+
+/** Milliseconds. Of an event that lies further from its notification, that may not tell: another recorder's may be still to come. */
+const CLOSE = 5000;
+
+type FoundLink = {
+  link: KZWEB2.EventMonitorLink | undefined;
+  /** The event itself, once it has come. */
+  received: Occurrence | undefined;
+  /** Whether no other recorder can be meant. */
+  isCertain: boolean;
+};
 
 /**
- * The link of which a notification tells. Recorders that were set up from one configuration have the same GUIDs: which of them is meant
- * is certain only once the event itself has come.
+ * The link of which a notification tells. Recorders that were set up from one configuration have the same GUIDs: then the one is meant
+ * that alone has raised such an event at that time.
  */
-export function findLink({ guid, sourceId, extraId, time, arrivedAt }: LinkNotification): {
-  link: KZWEB2.EventMonitorLink | undefined;
-  isCertain: boolean;
-} {
-  const link = EventMonitoringStore.getLink(guid);
-  const isCopied = uniqBy(EventMonitoringStore.getLinkSources(guid), getLinkSideSerial).length > 1;
-  if (!isCopied) return { link, isCertain: true };
+export function findLink(notification: LinkNotification): FoundLink {
+  const { guid, recorder = '', sourceId, extraId, time, arrivedAt } = notification;
   const { occurrences } = EventMonitoringStore.getState();
-  const event = new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId);
-  const received = findNotified(occurrences, event, time, arrivedAt && toSteadyTime(arrivedAt));
-  return { link: received?.event.eventLink ?? link, isCertain: received !== undefined };
+  const told = recorder
+    ? EventMonitoringStore.getLink(guid, recorder)
+    : new KZWEB2.EventMonitorLink(null, null, guid);
+  const event = new KZWEB2.EventMonitorLinkEvent(told, sourceId, extraId);
+  const list = (difference?: number) =>
+    listNotified(occurrences, event, time, arrivedAt && toSteadyTime(arrivedAt), difference);
+  const serialOf = (each: Occurrence | undefined) => getLinkSideSerial(each?.event.eventLink?.source);
+  const [received] = list();
+  return {
+    link: EventMonitoringStore.getLink(guid, recorder || serialOf(received)),
+    received,
+    isCertain: recorder !== '' || !isCopied(guid) || uniq(list(CLOSE).map(serialOf)).length === 1,
+  };
+}
+
+/** One whose serial number is unknown may be any of the others. */
+const isCopied = (guid: string): boolean =>
+  uniq(EventMonitoringStore.getLinkSources(guid).map(getLinkSideSerial).filter(Boolean)).length > 1;
+
+/** Has a notification keep which of several recorders is meant, once that is certain: the event may be forgotten before the user answers. */
+export function withRecorder(notification: Notification): Notification {
+  if (notification.kind !== 'link' || !isCopied(notification.guid)) return notification;
+  const { link, isCertain } = findLink(notification);
+  return isCertain ? { ...notification, recorder: getLinkSideSerial(link?.source) } : notification;
 }

@@ -5,7 +5,7 @@ import { OemContent } from '../../libs/OemContent';
 import { dateTimeText } from '../../libs/UiUtils';
 import { UxConstants } from '../../libs/UxConstants';
 import { getSourceNameForLink, getSourceString } from '../../stores/aggregators/EventMonitorUtils';
-import { findLink } from './findLink';
+import { findLink, withRecorder } from './findLink';
 import { offerOnReturn } from './offerOnReturn';
 import type { LinkNotification, Notification } from './readNotification';
 
@@ -17,28 +17,34 @@ const getHeader = ({ title }: Notification) => title || OemContent.productName;
 /**
  * Tells of an event, and lets the user open it. One that isn't news any more says when it was, and one that they have asked for also
  * stays until they answer.
+ *
+ * @param onOpen gets what the card has told, with the recorder that it has named
  */
 export function offerEvent(
   notification: Notification,
   occasion: 'new' | 'old' | 'asked',
-  onOpen: () => void,
+  onOpen: (known: Notification) => void,
 ): void {
   const subject = identify(notification);
+  const known = withRecorder(notification);
   const isLink = notification.kind === 'link';
-  const text = isLink ? describeLinkEvent(notification) : notification.text;
+  const text = known.kind === 'link' ? describeLinkEvent(known) : known.text;
   ApplicationActions.setInAppNotification({
     ...subject,
     header: getHeader(notification),
     content: occasion === 'new' ? text : [dateTimeText(notification.time), text].filter(Boolean).join('\n'),
     buttons: [
-      { content: isLink ? KZ._('Apply') : KZ._('View'), closeOnTap: true, onTap: onOpen },
+      { content: isLink ? KZ._('Apply') : KZ._('View'), closeOnTap: true, onTap: () => onOpen(known) },
       { content: KZ._('Dismiss'), closeOnTap: true },
     ],
     ...(occasion === 'asked'
       ? { givesWay: true }
       : {
           timeout: UxConstants.timeout.slowest, // enough to read two lines and to decide
-          onTimeout: () => offerOnReturn(subject.id, () => offerEvent(notification, 'old', onOpen)),
+          onTimeout: () => {
+            const missed = withRecorder(known); // the event itself may have come after the card
+            offerOnReturn(subject.id, () => offerEvent(missed, 'old', onOpen));
+          },
         }),
   });
 }

@@ -16,7 +16,6 @@ import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getConnectedServers } from '../../stores/aggregators/Server';
 import ClockStore from '../../stores/ClockStore';
-import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { getLinkSideKey } from '../../stores/eventMonitoring/linkSides';
 import StartupStore from '../../stores/StartupStore';
 import type { MessageDialogData } from '../../types/MessageDialog';
@@ -24,13 +23,14 @@ import { PTZControlDirections } from '../../types/PtzTypes';
 import { getServerKey } from '../../types/StoreUtils';
 import { leadsOn } from '../startup/StartPage';
 import { type FoundEvent, findEvent } from './findEvent';
+import { findLink } from './findLink';
 import { offerEvent, showAwaited } from './notificationCards';
 import type { Notification } from './readNotification';
 
 /** Milliseconds for which the recorders may take to list what is to be opened, once they can be asked. */
 const PATIENCE = 30_000;
 
-/** Milliseconds after which the user says which web service has sent it, where one that can have done so doesn't answer. */
+/** The same where one that can have sent it doesn't answer. Then the user says which web service it was, or the likeliest event is opened. */
 const PATIENCE_WITH_SILENT = 5000;
 
 /** Milliseconds that a pause may last before the user has turned to something else, and an event would come as a surprise. */
@@ -89,8 +89,8 @@ export function openNotification(
     }
     if (pausedSince !== undefined && steadyNow() - pausedSince > LONGEST_PAUSE) {
       end();
-      return offerEvent(notification, 'asked', () =>
-        openNotification(notification, { service, isDated: true }),
+      return offerEvent(notification, 'asked', (known) =>
+        openNotification(known, { service, isDated: true }),
       );
     }
     pausedSince = undefined;
@@ -101,7 +101,8 @@ export function openNotification(
     const isHeld =
       senders.length === 0 && (APIFetchStore.isRefreshing() || getConnectedServers().length === 0);
     askedSince = isHeld ? undefined : (askedSince ?? steadyNow());
-    const patience = senders.length > 0 ? PATIENCE_WITH_SILENT : PATIENCE;
+    const isUnclear = senders.length > 0 || (found.kind === 'link' && found.awaits === 'recorder');
+    const patience = isUnclear ? PATIENCE_WITH_SILENT : PATIENCE;
     const rest = (askedSince ?? steadyNow()) + patience - steadyNow();
     // Where only what it shows is out of reach, the live page tells so, and brings it as soon as it can.
     if ('event' in found && (isReady(found) || rest <= 0)) {
@@ -148,7 +149,7 @@ export function openNotification(
 /** The page of a rule's event says itself when that was. */
 export function isLongAgo(notification: Notification): boolean {
   if (notification.kind !== 'link') return false;
-  const source = EventMonitoringStore.getLink(notification.guid)?.source;
+  const source = findLink(notification).link?.source;
   const now = ClockStore.getNow(source ? getLinkSideKey(source) : undefined).getTime();
   // A notification that tells no time has that of this device, whose clock may be behind the recorder's.
   return Math.min(now, Date.now()) - notification.time.getTime() > NEWS_TIME;
@@ -197,7 +198,8 @@ function watchPage(): () => boolean {
 type ListedEvent = Extract<FoundEvent, { event: unknown }>;
 
 const isReady = (found: ListedEvent): boolean =>
-  !(found.kind === 'link' && found.isAwaited) && !listOwners(found).some(APIFetchStore.isRefreshing);
+  !(found.kind === 'link' && found.awaits !== 'nothing') &&
+  !listOwners(found).some(APIFetchStore.isRefreshing);
 
 /** The keys of the recorders on which an event begins and ends. All others may take as long as they like. */
 function listOwners({ kind, event }: ListedEvent): readonly string[] {

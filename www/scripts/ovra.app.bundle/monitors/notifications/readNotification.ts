@@ -21,7 +21,14 @@ type Message = {
 };
 
 /** That an event-monitoring link was triggered, and by which item. */
-export type LinkNotification = Message & { kind: 'link'; guid: string; sourceId: ItemId; extraId: ItemId };
+export type LinkNotification = Message & {
+  kind: 'link';
+  guid: string;
+  sourceId: ItemId;
+  extraId: ItemId;
+  /** The serial number of the recorder that has raised it, where several have the link and the event has told which. */
+  recorder?: string;
+};
 
 /** That an analytic rule has seen something. */
 export type RuleNotification = Message & {

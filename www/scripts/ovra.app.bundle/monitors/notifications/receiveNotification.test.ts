@@ -188,16 +188,25 @@ test.each<{ what: string; happen: (site: Site) => unknown; notices: Guid[] }>([
   expect(ApplicationStore.getState().inAppNotifications.map(({ header }) => header)).toEqual(notices);
 });
 
+/** Lists another shop that was set up from the same configuration. */
+function addShop({ server }: Site) {
+  server.sessionId = 'new'; // the one of other tests may count as silent
+  const { server: shop } = listRecorder(server.service, '14');
+  if (server.userGroup) shop.setUserGroup(server.userGroup);
+  const { events } = listProfile(shop);
+  const [link] = events;
+  if (link) PushNotificationsActions.addSubscription(new EventMonitorSubscription(link, link.guid));
+  const connect = () => {
+    ServerActions.enableServer(shop);
+    ServerActions.performLoginSuccess(shop, ServerLoginTypes.none);
+  };
+  return { shop, events, connect };
+}
+
 test('where two shops have the same links, a notification means the one whose event has come', async () => {
   const site = runProfile();
-  site.server.sessionId = 'new'; // the one of other tests may count as silent
-  const { server: shop } = listRecorder(site.server.service, '14');
-  if (site.server.userGroup) shop.setUserGroup(site.server.userGroup);
-  ServerActions.enableServer(shop);
-  ServerActions.performLoginSuccess(shop, ServerLoginTypes.none);
-  const [link] = listProfile(shop).events;
-  if (link) PushNotificationsActions.addSubscription(new EventMonitorSubscription(link, link.guid));
-  const getShown = () => PanelStore.getCameras('live').map(({ camera }) => camera.serverKey);
+  const { shop, connect } = addShop(site);
+  connect();
   await pass(20);
   raise(site, 'motion', shop.id);
   await pass(6);
@@ -223,6 +232,72 @@ test('where two shops have the same links, a notification means the one whose ev
   };
   const { length } = EventMonitoringStore.getReceivedEvents();
   expect(await show(tapOnPhone)).toEqual({ shown: [getServerKey(shop)], events: length + 1 });
+});
+
+test('an alarm that the live page shows is told once, though another shop with the same links is out of reach', async () => {
+  const site = runProfile();
+  addShop(site);
+  await pass(20);
+  raise(site, 'motion');
+  await pass(6);
+  expect([getShown(), getCards()]).toEqual([[getServerKey(site.server)], []]);
+});
+
+test('an event is opened soon, though another shop that may have raised it is out of reach', async () => {
+  const site = runProfile();
+  addShop(site);
+  openCameras();
+  await pass(20);
+  site.happened.push({ guid: 'motion', time: steadyNow(), recorder: site.server.id });
+  await pass(1);
+  const time = new Date(Date.now() - 20_000).toISOString(); // the clock of the recorder is behind
+  receiveNotification({ additionalData: { guid: 'motion', source_id: 5, extra_source_id: -1, time } });
+  await pass(8);
+  expect(getShown()).toEqual([getServerKey(site.server)]);
+});
+
+test('a card names no place by the event that another shop has raised a while before, and opens its own', async () => {
+  const site = runProfile();
+  const { shop, connect } = addShop(site);
+  connect();
+  openCameras();
+  await pass(20);
+  site.happened.push({ guid: 'motion', time: steadyNow(), recorder: site.server.id });
+  await pass(10);
+  raise(site, 'motion', shop.id);
+  expect(getCards()).toEqual(['motion: ']);
+  await pass(3);
+  tapOnCard('Apply');
+  await pass(3);
+  expect(getShown()).toEqual([getServerKey(shop)]);
+});
+
+test.each([
+  { when: 'is over, and another shop has the same', wait: () => pass(6) },
+  {
+    when: 'is forgotten, since the phone has slept meanwhile',
+    wait: async ({ happened, server }: Site) => {
+      await pass(80);
+      happened.push({ guid: 'siren', time: steadyNow(), recorder: server.id });
+      await pass(20);
+    },
+  },
+])('a card opens the event of the shop that it names, also once that $when', async ({ wait }) => {
+  const site = runProfile();
+  const { shop, events, connect } = addShop(site);
+  for (const link of events) link.timeout = 5;
+  connect();
+  await pass(20);
+  raise(site, 'siren');
+  raise(site, 'motion', shop.id);
+  await pass(4);
+  expect(getCards()).toEqual(['motion: Motion - Recorder 14 - Camera 5']);
+  const apply = findButton('Apply');
+  site.happened.push({ guid: 'motion', time: steadyNow(), recorder: site.server.id });
+  await wait(site);
+  apply.onTap?.(() => {});
+  await pass(3);
+  expect(getShown()).toEqual([getServerKey(shop)]);
 });
 
 test('two cameras that trigger one link make two cards, and each says once which camera it was', () => {
@@ -304,13 +379,20 @@ async function tapInDeadSpot(minutesAgo = 5) {
 const getCards = () =>
   ApplicationStore.getState().inAppNotifications.map(({ header, content }) => `${header}: ${content}`);
 
-const tapOnCard = (name: string) => {
+const findButton = (name: string) => {
   const card = ApplicationStore.getActiveInAppNotification();
   const button = card?.buttons?.find(({ content }) => content === name);
   if (!card || !button) throw new Error(`There is no card with "${name}".`);
-  button.onTap?.(() => {});
-  ApplicationActions.deleteInAppNotification(card.id);
+  return { ...button, cardId: card.id };
 };
+
+const tapOnCard = (name: string) => {
+  const { onTap, cardId } = findButton(name);
+  onTap?.(() => {});
+  ApplicationActions.deleteInAppNotification(cardId);
+};
+
+const getShown = () => PanelStore.getCameras('live').map(({ camera }) => camera.serverKey);
 
 const getActiveProfile = () => EventMonitoringStore.getActiveProfile()?.name;
 

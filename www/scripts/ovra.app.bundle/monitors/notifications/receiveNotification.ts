@@ -6,10 +6,12 @@ import { Logger } from '../../libs/Logger';
 import { isLiveWatched } from '../../stores/aggregators/isLiveWatched';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { getEventPart } from '../../stores/eventMonitoring/events';
+import { wasShown } from '../../stores/eventMonitoring/occurrences';
 import { isToldBy } from '../../utils/eventMonitoring/EventChecks';
+import { findLink } from './findLink';
 import { offerEvent } from './notificationCards';
 import { isLongAgo, openNotification } from './openNotification';
-import { type Notification, readNotification } from './readNotification';
+import { type LinkNotification, type Notification, readNotification } from './readNotification';
 
 // What a notification holds is no business of the log.
 const logger = Logger.getLogger('PushNotifyMonitor');
@@ -25,30 +27,28 @@ export function receiveNotification(pushed: PushedNotification): void {
   } else if (!notification.arrivedAt) {
     logger.debug('Received pending notification');
     openNotification(notification);
+  } else if (notification.kind === 'link' && belongsToLive(notification)) {
+    announceIfMissed(notification);
   } else {
-    const event = findLiveEvent(notification);
-    if (event) announceIfMissed(notification, event);
-    else announce(notification);
+    announce(notification);
   }
 }
 
-/** The event that the live page should show by itself once a check has brought it, since the link's profile plays there. */
-function findLiveEvent(notification: Notification): KZWEB2.EventMonitorLinkEvent | undefined {
-  if (notification.kind !== 'link' || !isLiveWatched() || !EventMonitoringStore.isPlaying()) return undefined;
-  const { guid, sourceId, extraId } = notification;
+/** Whether the live page should show an event by itself once a check has brought it, since the link's profile plays there. */
+function belongsToLive({ guid }: LinkNotification): boolean {
+  if (!isLiveWatched() || !EventMonitoringStore.isPlaying()) return false;
   const link = EventMonitoringStore.getActiveProfile()?.events.find((each) => each.guid === guid);
-  const event = link && new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId);
-  return event && getEventPart(event) ? event : undefined;
+  return link !== undefined && getEventPart(new KZWEB2.EventMonitorLinkEvent(link)) !== undefined;
 }
 
 /** The checks may fail, another event may be more important, or the user may leave the live page too soon. */
-function announceIfMissed(notification: Notification, event: KZWEB2.EventMonitorLinkEvent): void {
+function announceIfMissed(notification: LinkNotification): void {
   const arrivedAt = steadyNow();
   window.setTimeout(() => {
-    const isSeen =
-      isToldBy(event.eventLink?.guid ?? '', arrivedAt) &&
-      EventMonitoringStore.isSeen(event, notification.time, arrivedAt);
-    if (isSeen) logger.debug('The live page has shown the event of a notification');
+    const { link, received, isCertain } = findLink(notification);
+    const isTold = link !== undefined && isCertain && isToldBy(link, arrivedAt);
+    if (isTold && received && wasShown(received))
+      logger.debug('The live page has shown the event of a notification');
     else announce(notification);
   }, PATIENCE);
 }
@@ -56,6 +56,6 @@ function announceIfMissed(notification: Notification, event: KZWEB2.EventMonitor
 /** A phone that was switched off gets late what has happened meanwhile. */
 function announce(notification: Notification): void {
   ApplicationActions.vibrate(); // as the phone does for what it shows itself
-  const open = () => openNotification(notification, { isDated: isLongAgo(notification) });
+  const open = (known: Notification) => openNotification(known, { isDated: isLongAgo(known) });
   offerEvent(notification, isLongAgo(notification) ? 'old' : 'new', open);
 }

@@ -22,6 +22,10 @@ export function beginsOn(source: Link['source'], serial: string): boolean {
   return own === serial || own === '' || serial === '';
 }
 
+/** Whether two links are the same, and not copies on two recorders. One of an unknown recorder is the same as all its copies. */
+export const isSameOrigin = (one: Link | null, other: Link | null): boolean =>
+  one?.guid === other?.guid && beginsOn(one?.source ?? null, getLinkSideSerial(other?.source));
+
 /** Finds links by their GUIDs and the serial numbers of the recorders on which they begin. */
 export function indexLinks(links: readonly Link[]): (guid: string, serial: string) => Link | undefined {
   const byGuid = groupBy(links, ({ guid }) => guid);

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import * as KZWEB2 from '../../../api-v2';
 import type { EventPart } from '../../types/Occurrence';
 import { allDefault, type EventState, MAX_EVENTS, withEvents, withoutEvents } from './events';
-import { createOccurrences, findNew, findNotified, isOver, isUnread, withRead } from './occurrences';
+import { createOccurrences, findNew, isOver, isUnread, listNotified, withRead } from './occurrences';
 
 const { Video, View, Log, Audio } = KZWEB2.EventMonitorLinkTargetTypes;
 
@@ -159,10 +159,10 @@ test('a notification tells of the event whose time is the nearest, unless that i
     { event: first, from: new Date(0), time: new Date(7000) },
     { event: second, from: new Date(30_000), time: new Date(37_000) },
   ].flatMap(({ event, ...times }) => createOccurrences({ events: [event], ...times }, true));
-  const find = (time: number) => findNotified(occurrences, createEvent('gate 3'), new Date(time))?.event;
+  const find = (time: number) => listNotified(occurrences, createEvent('gate 3'), new Date(time))[0]?.event;
   expect([5000, 20_000, 60_000, 100_000].map(find)).toEqual([first, second, second, undefined]);
   // Its recorder's clock may be far off, so one that has just come is that of the latest.
   const hasFound = (arrivedAt: number) =>
-    findNotified(occurrences, createEvent('gate 3'), new Date(900_000), arrivedAt) !== undefined;
+    listNotified(occurrences, createEvent('gate 3'), new Date(900_000), arrivedAt).length > 0;
   expect([steadyNow(), steadyNow() + 100_000].map(hasFound)).toEqual([true, false]);
 });

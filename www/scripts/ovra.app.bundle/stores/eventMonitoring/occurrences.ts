@@ -3,7 +3,7 @@ import * as KZWEB2 from '../../../api-v2';
 import { toSteadyTime } from '../../libs/steadyTimes';
 import type { Occurrence, Progress, ReceivedEvents } from '../../types/Occurrence';
 import ClockStore from '../ClockStore';
-import { getLinkIdentity } from './copiedLinks';
+import { getLinkIdentity, isSameOrigin } from './copiedLinks';
 import { getLinkSideKey } from './linkSides';
 
 /* The records of what has happened while a profile runs: how each begins, what the user sees of it, and how it ends. */
@@ -27,10 +27,6 @@ const { None } = KZWEB2.EventMonitorLinkTargetTypes;
 // Thousands may come at once, and JSON takes longer.
 const textOf = ({ eventLink, sourceId, extraId }: Event) =>
   `${getLinkIdentity(eventLink)}\n${sourceId}\n${extraId}`;
-
-/** All that a notification says of an event: not which of the recorders with its link has raised it. */
-const notifiedTextOf = ({ eventLink, sourceId, extraId }: Event) =>
-  `${eventLink?.guid}\n${sourceId}\n${extraId}`;
 
 /** The key of the recorder that tells of an event. */
 export const getSourceKey = ({ eventLink }: Event): string | undefined =>
@@ -195,17 +191,21 @@ export function findClearStart(occurrences: readonly Occurrence[], since: number
 }
 
 /**
- * The record of an event of which a notification tells; of several, the one whose time is the nearest.
+ * The records of the events of which a notification may tell; the one whose time is the nearest comes first.
  *
  * @param arrivedAt when that has come, by `steadyNow`, where somebody knows: the event may be over since
+ * @param difference milliseconds by which the times may differ
  */
-export function findNotified(
+export function listNotified(
   occurrences: readonly Occurrence[],
   event: Event,
   time: Date,
   arrivedAt?: number,
-): Occurrence | undefined {
-  const text = notifiedTextOf(event);
+  difference = CLOCK_DIFFERENCE,
+): readonly Occurrence[] {
+  const isMeant = ({ event: { eventLink, sourceId, extraId } }: Occurrence) =>
+    `${sourceId}\n${extraId}` === `${event.sourceId}\n${event.extraId}` &&
+    isSameOrigin(eventLink, event.eventLink);
   const asOf = arrivedAt ?? steadyNow();
   const wasOver = ({ progress }: Occurrence) => progress.kind === 'over' && progress.since <= asOf;
   // One comes soon after its event, whatever its recorder takes for the time.
@@ -219,10 +219,8 @@ export function findNotified(
     return Math.min(distance, delayOf(each));
   };
   return occurrences
-    .filter(
-      (each) => !wasOver(each) && notifiedTextOf(each.event) === text && distanceOf(each) <= CLOCK_DIFFERENCE,
-    )
-    .toSorted((one, other) => distanceOf(one) - distanceOf(other) || other.happenedBy - one.happenedBy)[0];
+    .filter((each) => !wasOver(each) && isMeant(each) && distanceOf(each) <= difference)
+    .toSorted((one, other) => distanceOf(one) - distanceOf(other) || other.happenedBy - one.happenedBy);
 }
 
 /** Changes how far some events have come. The very same records come back where that is none. */

@@ -125,13 +125,11 @@ function goOn(): void {
   isAskingSince = steadyNow();
 }
 
-/** Whether every recorder with a link has told of all events that had happened by a certain time, by `steadyNow`. */
-export function isToldBy(guid: string, time: number): boolean {
-  const sources = EventMonitoringStore.getLinkSources(guid);
-  const toldOf = sources.filter((source) => (told.get(getLinkSideKey(source) ?? '')?.until ?? 0) > time);
-  const serials = new Set(toldOf.map(getLinkSideSerial)); // one web service that lists a recorder is enough
-  return toldOf.length > 0 && sources.every((source) => serials.has(getLinkSideSerial(source)));
-}
+/** Whether the recorder on which a link begins has told of all events that had happened by a certain time, by `steadyNow`. */
+export const isToldBy = ({ guid, source }: KZWEB2.EventMonitorLink, time: number): boolean =>
+  EventMonitoringStore.getLinkSources(guid)
+    .filter((each) => beginsOn(each, getLinkSideSerial(source)))
+    .some((each) => (told.get(getLinkSideKey(each) ?? '')?.until ?? 0) > time);
 
 /** While a profile is active, asks each web service once a second which of its links have been triggered. */
 export class EventChecks {
