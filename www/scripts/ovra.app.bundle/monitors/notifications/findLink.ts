@@ -7,7 +7,10 @@ import { listNotified } from '../../stores/eventMonitoring/occurrences';
 import type { Occurrence } from '../../types/Occurrence';
 import type { LinkNotification, Notification } from './readNotification';
 
-/** Milliseconds. Of an event that lies further from its notification, that may not tell: another recorder's may be still to come. */
+/**
+ * Milliseconds by which an event may lie from its notification where several recorders have the link. One further away may be that of
+ * another recorder, while the right one is still to come.
+ */
 const CLOSE = 5000;
 
 type FoundLink = {
