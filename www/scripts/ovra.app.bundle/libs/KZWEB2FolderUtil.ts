@@ -65,10 +65,8 @@ export function groupCopies<Item extends Filed>(items: ByServerKey<Item>): Copie
 type ListParts<Item> = (item: Item) => readonly (readonly [place: number, content: string])[];
 
 /**
- * The same as a recorder means it, or a web service, since other sites may have something different by that name. The recorder's own is
- * in front, and others add their parts. Whatever lies behind a web service with something else in the same place is of another site; if
- * that is the recorder's own web service, only the recorder's own counts, since a gap misleads nobody. What it doesn't have is that of
- * its neighbours behind the same web service.
+ * The same as a recorder means it, or a web service, since other sites may have something different by that name. The recorder's own is in
+ * front, and others add their parts.
  */
 export function groupCopiesOf<Item extends Filed>(
   ownerKey: string,
@@ -77,7 +75,8 @@ export function groupCopiesOf<Item extends Filed>(
 ): Copies<Item>[] {
   const { [ownerKey]: own, ...others } = items;
   const serviceKey = getServiceOf(ownerKey);
-  if (!own && ownerKey !== serviceKey) return []; // it may yet list its own, and a neighbour's may be another
+  // Without the recorder's list, nobody can tell whether a neighbour's is of the same site.
+  if (!own && ownerKey !== serviceKey) return [];
   const services = new Map(
     Object.entries(items).flatMap(([key, list]) => list.map((item) => [item, getServiceOf(key)])),
   );
@@ -88,14 +87,15 @@ export function groupCopiesOf<Item extends Filed>(
   };
   return groupCopies({ [ownerKey]: own ?? [], ...others }).flatMap<Copies<Item>>((copies) => {
     const [[first, ...neighbours], far] = partition(copies, (copy) => services.get(copy) === serviceKey);
-    if (!first) return [];
-    if (!own?.includes(first)) return [[first, ...neighbours]];
-    const near = [first, ...neighbours];
-    if (!isOneThing(near)) return [[first]];
+    if (!first) return []; // only other web services have it
+    const near: Copies<Item> = [first, ...neighbours];
+    if (!own?.includes(first)) return [near]; // the recorder has none, so its neighbours' is meant
+    if (!isOneThing(near)) return [[first]]; // one of them is of another site, and a gap misleads nobody
+    // A web service that has something else in the same place is that of another site.
     const added = [...groupBy(far, (copy) => services.get(copy) ?? '').values()]
       .filter((parts) => isOneThing([...near, ...parts]))
       .flat();
-    return [[first, ...neighbours, ...(isOneThing(added) ? added : [])]];
+    return [isOneThing(added) ? [...near, ...added] : near];
   });
 }
 

@@ -134,22 +134,23 @@ export function lookForTarget(event: KZWEB2.EventMonitorLinkEvent, since: number
   const target = findTarget(event);
   if (target) return { kind: 'this', item: target };
   const place = getTargetPlace(event);
+  if (place === 'unlisted') return { kind: 'awaited' };
   return place ? lookUp<EventTarget>(undefined, { since, ...place }) : { kind: 'none' };
 }
 
 /** In which list an event's target must be; nothing where no list can have it. */
 function getTargetPlace({
   eventLink,
-}: KZWEB2.EventMonitorLinkEvent): (Omit<Place, 'since'> & Partial<Place>) | undefined {
+}: KZWEB2.EventMonitorLinkEvent): (Omit<Place, 'since'> & Partial<Place>) | 'unlisted' | undefined {
   const { source, target } = eventLink ?? {};
   // Each recorder tells only its own side of a link. What is known of that is kept up to date while a profile runs.
   if (!target || target.type === targetTypes.None)
     return { call: EventMonitoringActions.fetchProfiles, since: Number.NEGATIVE_INFINITY };
-  const server = getLinkSideServer(isOwnItem(target) ? source : target);
+  if (target.type === targetTypes.Sound || target.type === targetTypes.Log) return undefined;
+  const side = isOwnItem(target) ? source : target;
+  const server = getLinkSideServer(side);
+  if (!server && side && getLinkSideKey(side)) return 'unlisted'; // as without power: it may come back with all that it has
   switch (target.type) {
-    case targetTypes.Sound:
-    case targetTypes.Log:
-      return undefined;
     case targetTypes.View:
     case targetTypes.Tour:
       // Its neighbours may have the same one.

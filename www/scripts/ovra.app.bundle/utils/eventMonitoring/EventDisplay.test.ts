@@ -467,6 +467,71 @@ test.each([
   expect(await show(() => TourActions.nextView('live'))).toEqual(['second', 'second', 'second']);
 });
 
+describe.each([
+  { what: 'view', link: { target: View, value: 'Entrance' } },
+  { what: 'tour', link: { target: Tour, value: 'Round' } },
+])(
+  'the $what of an event keeps the cameras of others, and gets none of another site, when its recorder',
+  ({ link }) => {
+    test.each<{ how: string; leave: (server: KZWEB2.Server) => void }>([
+      {
+        how: 'is listed no longer',
+        leave: (server) => {
+          ServerActions.dropServer(server);
+          ServerActions.performLogout(server, ServerLoginTypes.none);
+        },
+      },
+      { how: 'is logged out', leave: (server) => ServerActions.performLogout(server, ServerLoginTypes.none) },
+      { how: 'is switched off', leave: (server) => ServerActions.disableServer(server) },
+    ])('$how', async ({ leave }) => {
+      const { server, camera, run } = connect({ Night: { entrance: { ...link, timeout: 60 } } });
+      const neighbours = ['2', '3'].map((id) => connectNeighbour(server, [base, watch, views], id));
+      const [yard, shop] = neighbours as [KZWEB2.Server, KZWEB2.Server];
+      const list = (lister: KZWEB2.Server, id: number, slot: number) => {
+        const items = [new KZWEB2.ViewSlotItem(id, lister, KZWEB2.Camera, slot)];
+        ViewActions.fetchViewsSuccess(lister, [new KZWEB2.View('Entrance', null, items, 4)], []);
+      };
+      PanelActions.setCamera({ id: 'live', camera: camera(4), slot: 0 });
+      list(server, 1, 0);
+      list(yard, 2, 1);
+      const round = new KZWEB2.Tour('Round', null, [new KZWEB2.TourItem(0, 10, 'Entrance')]);
+      TourActions.fetchToursSuccess(server, [round], []);
+      run('Night');
+      raise('entrance');
+      await pass(3000);
+      expect(getLiveCameras()).toEqual(['Camera 1', 'Camera 2']);
+
+      leave(server);
+      await pass();
+      list(shop, 3, 0);
+      TourActions.fetchToursSuccess(shop, [round], []);
+      for (let time = 0; time < 4; time++) await pass(5000);
+      expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['entrance']]);
+      await pass(40_000);
+      expect([PanelStore.isLiveAside(), getReceived()]).toEqual([false, []]);
+    });
+  },
+);
+
+test.each([
+  { target: View, value: 'A' },
+  { target: Tour, value: 'Round' },
+  { target: Video, value: '1' },
+])('an event is not lost with the recorder that had all it shows: $value', async (link) => {
+  const { server, run } = connect({ Night: { gone: link } });
+  const other = connectNeighbour(server, [base, watch, views]);
+  createArrangements(other)(); // another site, set up alike
+  run('Night');
+  raise('gone');
+  await pass(3000);
+  ServerActions.dropServer(server);
+  await pass();
+  ServerActions.performLogout(server, ServerLoginTypes.none);
+  for (let time = 0; time < 3; time++) await pass(5000);
+  expect([PanelStore.isLiveAside(), getReceived()]).toEqual([false, ['gone']]);
+  expect(ApplicationStore.getActiveSnackbar()?.message).toMatch(/out of reach/);
+});
+
 test('what an event shows may be known to a recorder alone that has just come back: it is unread until then', async () => {
   const { server, run } = connect({ Night: { link: { target: None } } });
   const other = connectNeighbour(server, [base, watch, eventMonitor]);

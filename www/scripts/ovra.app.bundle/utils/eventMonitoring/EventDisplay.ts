@@ -245,6 +245,7 @@ export class EventDisplay {
       return this.#passOver(event, part, REFUSALS.watch);
     }
     this.#neededSince.set(event, since);
+    if (part === 'picture' && isStillSeen(event)) return 'awaited';
     const rest = isDefaultActive(part) ? Number.POSITIVE_INFINITY : since + PATIENCE - steadyNow();
     if (answer.kind === 'awaited' && rest > 0) {
       this.#lookAgain(rest);
@@ -312,6 +313,12 @@ function isNoted(event: KZWEB2.EventMonitorLinkEvent | undefined, part: EventPar
     ? shown[part].kind === 'default'
     : EventMonitoringStore.getShownEvent(part) === event;
 }
+
+/** Whether the live page still has cameras of an event. They stay until its end, whatever has become of the recorder that it names. */
+const isStillSeen = (event: KZWEB2.EventMonitorLinkEvent): boolean =>
+  isNoted(event, 'picture') &&
+  PanelStore.getCameras(live).length > 0 &&
+  !EventMonitoringStore.holdsUpOthers(event);
 
 function noteShown(events: readonly KZWEB2.EventMonitorLinkEvent[]): void {
   if (!EventMonitoringStore.hasNoted(events)) EventMonitoringActions.noteShownEvents(events);
