@@ -324,36 +324,33 @@ test.each([
   },
 );
 
-/** As a page may have it, such as for a policy that wants a mark on each script. */
-class OwnCall extends kzweb.ndCall {
-  override makeCall(): void {
-    const script = document.createElement('script');
-    script.src = this.target;
-    document.body.append(script);
+test('an image shows a search that was started just before its live video', async () => {
+  const demo = await startPage('other');
+  const [cameras] = await answerOf<[Camera[]]>((take) => kzweb.getList(WAREHOUSE, take));
+  const [camera = new kzweb.Camera()] = cameras;
+  const start = Math.floor(Date.now() / 1000) * 1000 - 600_000;
+  const end = start + 60_000;
+  await demo.setRecordings(WAREHOUSE, { camera: FRONT_DOOR }, [{ start, end, flags: 1 }]);
+  const image = new Image();
+  onTestFinished(() => image.removeAttribute('src'));
+  for (const from of [start, start + 30_000]) {
+    const [id] = await answerOf<[string]>((take) => {
+      kzweb.startSearch(camera, from, end, image, take);
+      kzweb.viewFeed(image, camera, 90, 160, 5);
+    });
+    expect(image.alt).toBe(id);
   }
-}
+});
 
-test.each([{ ndCall: kzweb.ndCall }, { ndCall: OwnCall }])(
-  'an image shows a search that was started just before its live video, with $ndCall.name',
-  async ({ ndCall }) => {
-    const demo = await startPage('other');
-    const [cameras] = await answerOf<[Camera[]]>((take) => kzweb.getList(WAREHOUSE, take));
-    const [camera = new kzweb.Camera()] = cameras;
-    const start = Math.floor(Date.now() / 1000) * 1000 - 600_000;
-    const end = start + 60_000;
-    await demo.setRecordings(WAREHOUSE, { camera: FRONT_DOOR }, [{ start, end, flags: 1 }]);
-    kzweb.ndCall = ndCall;
-    const image = new Image();
-    onTestFinished(() => image.removeAttribute('src'));
-    for (const from of [start, start + 30_000]) {
-      const [id] = await answerOf<[string]>((take) => {
-        kzweb.startSearch(camera, from, end, image, take);
-        kzweb.viewFeed(image, camera, 90, 160, 5);
-      });
-      expect(image.alt).toBe(id);
-    }
-  },
-);
+test('a page may fetch the answer to a search by itself', async () => {
+  await startPage('other');
+  kzweb.ndCall = class extends kzweb.ndCall {
+    override makeCall = () => kzweb.processSearchId({ search_id: '0x2f', frames: 9 });
+  };
+  const image = new Image();
+  const found = await answerOf((take) => kzweb.startSearch(new kzweb.Camera(), 0, 1, image, take));
+  expect([image.alt, ...found]).toEqual(['0x2f', '0x2f', 9]);
+});
 
 test.each([
   { status: 504, result: -2 },

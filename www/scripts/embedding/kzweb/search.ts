@@ -41,8 +41,9 @@ export function startSearch(
     const further = { ...keyFor(server), ...(isPaused && { start_paused: 1 }) };
     const path = `${kzweb.searchURL}?${pairs({ ...from, output: 'json', ...to, ...further })}`;
     const call = { element: image };
-    // Once the page has done all that it does now: a `viewFeed` that follows at once is the one which shows the search.
-    if (image) queueMicrotask(() => awaitedSearches.set(image, call));
+    const claim = () => image && awaitedSearches.set(image, call);
+    claim();
+    queueMicrotask(claim); // a `viewFeed` that follows at once is the one which shows the search
     return askOtherSite('processSearchId', path, takeAnswer(callback, call), call);
   }
   const paused = { ...(fifth === true && { start_paused: 1 }) };
