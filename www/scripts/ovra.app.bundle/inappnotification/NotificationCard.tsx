@@ -10,8 +10,8 @@ type NotificationCardProps = { notification: InAppNotification; onDismiss: () =>
 export function NotificationCard({ notification, onDismiss }: NotificationCardProps) {
   const { header, content, buttons = [] } = notification;
   const tap = ({ onTap, closeOnTap }: InAppNotificationButton) => {
+    if (closeOnTap) onDismiss(); // first, since the tap may lead to another card of the same id
     onTap?.(onDismiss);
-    if (closeOnTap) onDismiss();
   };
 
   return (

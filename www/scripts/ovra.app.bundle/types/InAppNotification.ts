@@ -9,6 +9,8 @@ export type InAppNotification = {
   buttons?: readonly InAppNotificationButton[];
   /** After how many milliseconds it goes by itself. Without one it stays until the user ends it. */
   timeout?: number;
+  /** Its time begins anew with each new one. The queue gives it one that has none. */
+  turn?: symbol;
   /** Called when it has gone by itself. */
   onTimeout?: () => void;
   /** Whatever arrives is shown before it. */

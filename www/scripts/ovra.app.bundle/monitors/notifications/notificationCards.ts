@@ -5,8 +5,8 @@ import { OemContent } from '../../libs/OemContent';
 import { dateTimeText } from '../../libs/UiUtils';
 import { UxConstants } from '../../libs/UxConstants';
 import { getSourceNameForLink, getSourceString } from '../../stores/aggregators/EventMonitorUtils';
+import type { InAppNotification } from '../../types/InAppNotification';
 import { findLink, withRecorder } from './findLink';
-import { offerOnReturn } from './offerOnReturn';
 import type { LinkNotification, Notification } from './readNotification';
 
 /** The card of the one event that is on its way. */
@@ -15,38 +15,28 @@ const AWAITED = 'awaitedEvent';
 const getHeader = ({ title }: Notification) => title || OemContent.productName;
 
 /**
- * Tells of an event, and lets the user open it. One that isn't news any more says when it was, and one that they have asked for also
- * stays until they answer.
+ * Tells of an event, and lets the user open it.
  *
+ * @param isDated whether it says when that was, as it must where it isn't news any more
  * @param onOpen gets what the card has told, with the recorder that it has named
  */
-export function offerEvent(
+export function createEventCard(
   notification: Notification,
-  occasion: 'new' | 'old' | 'asked',
+  isDated: boolean,
   onOpen: (known: Notification) => void,
-): void {
-  const subject = identify(notification);
+): InAppNotification {
   const known = withRecorder(notification);
-  const isLink = notification.kind === 'link';
-  const text = known.kind === 'link' ? describeLinkEvent(known) : known.text;
-  ApplicationActions.setInAppNotification({
-    ...subject,
+  const isLink = known.kind === 'link';
+  const text = isLink ? describeLinkEvent(known) : known.text;
+  return {
+    ...identify(notification),
     header: getHeader(notification),
-    content: occasion === 'new' ? text : [dateTimeText(notification.time), text].filter(Boolean).join('\n'),
+    content: isDated ? [dateTimeText(notification.time), text].filter(Boolean).join('\n') : text,
     buttons: [
       { content: isLink ? KZ._('Apply') : KZ._('View'), closeOnTap: true, onTap: () => onOpen(known) },
       { content: KZ._('Dismiss'), closeOnTap: true },
     ],
-    ...(occasion === 'asked'
-      ? { givesWay: true }
-      : {
-          timeout: UxConstants.timeout.slowest, // enough to read two lines and to decide
-          onTimeout: () => {
-            const missed = withRecorder(known); // the event itself may have come after the card
-            offerOnReturn(subject.id, () => offerEvent(missed, 'old', onOpen));
-          },
-        }),
-  });
+  };
 }
 
 /** What a card is about: a newer one about the very same takes its place. */

@@ -1,5 +1,6 @@
 import { flushSync } from 'react-dom';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { page } from 'vitest/browser';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { render } from '../../../../../test/browser/render';
@@ -19,22 +20,26 @@ const touch = () => void window.dispatchEvent(new Event('pointerdown'));
 const getCards = () =>
   ApplicationStore.getState().inAppNotifications.map(({ header, content }) => `${header}: ${content}`);
 
-function notify(rule: string) {
-  const data = { foreground: true, rule_name: rule, rule_id: 1, server_id: '2', source_type: 1 };
-  flushSync(() => receiveNotification({ title: rule, message: 'Person', additionalData: data }));
+function notify(rule: string, { text = 'Person', camera = 1 } = {}) {
+  const source = { source_type: 1, source_id: { id: camera } };
+  const additionalData = { foreground: true, rule_name: rule, rule_id: 1, server_id: '2', ...source };
+  flushSync(() => receiveNotification({ title: rule, message: text, additionalData }));
 }
+
+const dated = (rule: string, text = 'Person') =>
+  expect.stringMatching(new RegExp(`^${rule}: .*\\d{4}.*\\n${text}$`));
 
 beforeEach(async () => {
   forgetRun();
   await takeMouseAway();
   stopClock();
   onTestFinished(watchReturns());
+  touch(); // what the test before has missed is seen
   render(<InAppNotification />);
 });
 
-test('whoever comes back is offered with their dates what has come meanwhile, until somebody was there for it', () => {
+test('whoever comes back is offered once, with their dates, the cards that have gone meanwhile', () => {
   const { vibrations } = startFakePhone();
-  const dated = (rule: string) => expect.stringMatching(new RegExp(`^${rule}: .*\\d{4}.*\\nPerson$`));
   passTime(60 * MINUTE);
   notify('Yard');
   notify('Gate');
@@ -51,12 +56,37 @@ test('whoever comes back is offered with their dates what has come meanwhile, un
   passTime(1000);
   expect(getCards()).toEqual([dated('Yard'), dated('Gate')]);
   passTime(10_000);
-  touch();
   passTime(10_000);
   passTime(10 * MINUTE);
   touch();
   passTime(1000);
-  expect(getCards()).toEqual([dated('Gate')]);
+  expect(getCards()).toEqual([]);
+});
+
+test('an alarm that brings somebody back is shown before the earlier one of the same rule', () => {
+  passTime(60 * MINUTE);
+  notify('Yard', { text: 'Ann' });
+  passTime(60 * MINUTE);
+  notify('Yard', { text: 'Ben' });
+  touch();
+  passTime(1000);
+  expect(getCards()).toEqual(['Yard: Ben', dated('Yard', 'Ann')]);
+});
+
+test('after a night of rain, the one siren is among the few cards that are offered', () => {
+  passTime(60 * MINUTE);
+  notify('Yard');
+  passTime(10_000);
+  notify('Siren');
+  passTime(10_000);
+  for (let camera = 2; camera < 16; camera++) {
+    notify('Yard', { camera });
+    passTime(10_000);
+  }
+  passTime(60 * MINUTE);
+  touch();
+  passTime(1000);
+  expect(getCards()).toEqual([dated('Yard'), dated('Siren'), ...Array(4).fill(dated('Yard'))]);
 });
 
 test('whoever has only rested their hands for some minutes is told once', () => {
@@ -68,16 +98,27 @@ test('whoever has only rested their hands for some minutes is told once', () => 
   expect(getCards()).toEqual([]);
 });
 
-test('a card that brings somebody back has its whole time from then on', () => {
+test('a card that brings somebody back has its whole time from then on, also while another one waits', () => {
   passTime(60 * MINUTE);
   notify('Yard');
-  passTime(8000);
-  touch();
-  passTime(1000);
-  passTime(9000);
-  expect(getCards()).toEqual(['Yard: Person']);
-  passTime(1000);
+  notify('Gate');
+  passTime(9900);
+  flushSync(touch);
+  passTime(9900);
+  expect(getCards()).toEqual(['Yard: Person', 'Gate: Person']);
+  passTime(100);
+  expect(getCards()).toEqual(['Gate: Person']);
+  passTime(10_000);
   expect(getCards()).toEqual([]);
+});
+
+test('the very touch that brings somebody back can answer a card, which is not offered again', async () => {
+  passTime(60 * MINUTE);
+  notify('Yard');
+  notify('Gate');
+  await page.getByRole('button', { name: 'Dismiss' }).click();
+  passTime(1000);
+  expect(getCards()).toEqual(['Gate: Person']);
 });
 
 test('a card that comes just before the device is put aside has its whole time after that', () => {

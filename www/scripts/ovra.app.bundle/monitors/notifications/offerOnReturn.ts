@@ -4,36 +4,43 @@ import { OUTSIDE_ACTIVITY } from '../../host/deviceActivity';
 import { listenToActivity } from '../../inactivity/listenToActivity';
 import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { addNotification, type QueuedNotification } from '../../stores/application/messages';
+import type { InAppNotification } from '../../types/InAppNotification';
 
 /** Milliseconds without a touch after which somebody comes back. Whoever only watches may rest their hands for some minutes. */
 const ABSENCE = 300_000;
 
-/** How to offer what has come and gone since anybody touched the device, by the ids of the cards. */
-const missed = new Map<string, () => void>();
+/** The cards that have gone by themselves since anybody touched the device. No more than can wait to be shown. */
+let missed: readonly QueuedNotification[] = [];
 
-/** Offers something again whose card has gone by itself, unless somebody was there. */
-export function offerOnReturn(id: string, offer: () => void): void {
-  missed.delete(id); // the latest comes last
-  missed.set(id, offer);
+/** Notes a card that has gone by itself, as it is to be shown later. */
+export function offerOnReturn(card: InAppNotification): void {
+  missed = addNotification(missed, card);
 }
 
-/** Waits for those who come back, until the returned function is called. */
+/**
+ * Whoever touches the device after some minutes is shown once more the cards that have gone since the last touch. The returned
+ * function ends that.
+ */
 export function watchReturns(): () => void {
   let lastTouch = steadyNow();
   return listenToActivity(({ type }) => {
-    if (type === 'pause' || type === OUTSIDE_ACTIVITY) return;
-    const now = steadyNow();
-    const isBack = now - lastTouch > ABSENCE;
-    lastTouch = now;
-    const offers = [...missed.values()];
-    missed.clear();
-    // Once the finger is up again, or it might tap on what has just appeared.
-    if (isBack) window.setTimeout(() => welcome(offers), UxConstants.interval.fast);
+    if (type === 'pause' || type === OUTSIDE_ACTIVITY) return; // no touch
+    const isBack = steadyNow() - lastTouch > ABSENCE;
+    lastTouch = steadyNow();
+    const cards = missed;
+    missed = [];
+    if (isBack) welcome(cards);
   });
 }
 
-function welcome(offers: readonly (() => void)[]): void {
+function welcome(cards: readonly InAppNotification[]): void {
   const shown = ApplicationStore.getActiveInAppNotification();
-  if (shown) ApplicationActions.setInAppNotification(shown); // it may have brought them, and has its whole time again
-  for (const offer of offers) offer();
+  // It may have brought them, and has its whole time again.
+  if (shown) ApplicationActions.setInAppNotification({ ...shown, turn: Symbol() });
+  // Once the finger is up again, or it might tap on what has just appeared.
+  window.setTimeout(() => {
+    // Each has a place of its own: the card that is shown may be a newer one about the same.
+    for (const card of cards) ApplicationActions.setInAppNotification({ ...card, id: `${card.id}/missed` });
+  }, UxConstants.interval.fast);
 }

@@ -24,7 +24,7 @@ import { getServerKey } from '../../types/StoreUtils';
 import { leadsOn } from '../startup/StartPage';
 import { type FoundEvent, findEvent } from './findEvent';
 import { findLink } from './findLink';
-import { offerEvent, showAwaited } from './notificationCards';
+import { createEventCard, showAwaited } from './notificationCards';
 import type { Notification } from './readNotification';
 
 /** Milliseconds for which the recorders may take to list what is to be opened, once they can be asked. */
@@ -89,9 +89,7 @@ export function openNotification(
     }
     if (pausedSince !== undefined && steadyNow() - pausedSince > LONGEST_PAUSE) {
       end();
-      return offerEvent(notification, 'asked', (known) =>
-        openNotification(known, { service, isDated: true }),
-      );
+      return offer(notification, (known) => openNotification(known, { service, isDated: true }));
     }
     pausedSince = undefined;
     if (hasUserLeft()) return end();
@@ -109,7 +107,7 @@ export function openNotification(
       end();
       const open = () => show(found, notification.time);
       if (isDated || !isLongAgo(notification)) open();
-      else offerEvent(notification, 'asked', open);
+      else offer(notification, open);
     } else if (found.kind === 'several' || (senders.length > 0 && rest <= 0)) {
       if (ApplicationStore.getMessageDialogData()) return; // the user is answering something else
       end();
@@ -144,6 +142,14 @@ export function openNotification(
   };
   if (signal.aborted) cleanUp();
   else signal.addEventListener('abort', cleanUp, { once: true });
+}
+
+/** They have asked for it, and so the card stays until they answer. */
+function offer(notification: Notification, onOpen: (known: Notification) => void): void {
+  ApplicationActions.setInAppNotification({
+    ...createEventCard(notification, true, onOpen),
+    givesWay: true,
+  });
 }
 
 /** The page of a rule's event says itself when that was. */

@@ -388,8 +388,8 @@ const findButton = (name: string) => {
 
 const tapOnCard = (name: string) => {
   const { onTap, cardId } = findButton(name);
-  onTap?.(() => {});
   ApplicationActions.deleteInAppNotification(cardId);
+  onTap?.(() => {});
 };
 
 const getShown = () => PanelStore.getCameras('live').map(({ camera }) => camera.serverKey);
@@ -467,6 +467,28 @@ test('an event of weeks ago is offered with its date, and opened once the user h
   tapOnCard('Apply');
   await pass(1);
   expect([getActiveProfile(), getCards()]).toEqual(['Night', []]);
+});
+
+test('a card that has outlasted a long pause says when its event was before it opens it', async () => {
+  const { comeBack, listProfile } = await tapInDeadSpot();
+  tapOnCard('Dismiss');
+  comeBack();
+  listProfile();
+  await pass(2);
+  const time = new Date().toISOString();
+  receiveNotification({
+    title: 'Gate',
+    additionalData: { foreground: true, guid: 'motion', source_id: 5, time },
+  });
+  const { now } = Date;
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 3 * 3_600_000);
+  onTestFinished(() => clock.mockRestore());
+  tapOnCard('Apply');
+  await pass(2);
+  expect([getActiveProfile(), getCards()]).toEqual([
+    undefined,
+    [expect.stringMatching(/^Gate: .*\d{4}.*\nMotion - Camera 5$/)],
+  ]);
 });
 
 test('an event of just now is opened at once, also where the clock of its recorder is behind', async () => {

@@ -3,13 +3,16 @@ import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import type { PushedNotification } from '../../host/phoneShell';
 import { Logger } from '../../libs/Logger';
+import { UxConstants } from '../../libs/UxConstants';
 import { isLiveWatched } from '../../stores/aggregators/isLiveWatched';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { getEventPart } from '../../stores/eventMonitoring/events';
 import { wasShown } from '../../stores/eventMonitoring/occurrences';
+import type { InAppNotification } from '../../types/InAppNotification';
 import { isToldBy } from '../../utils/eventMonitoring/EventChecks';
-import { findLink } from './findLink';
-import { offerEvent } from './notificationCards';
+import { findLink, withRecorder } from './findLink';
+import { createEventCard } from './notificationCards';
+import { offerOnReturn } from './offerOnReturn';
 import { isLongAgo, openNotification } from './openNotification';
 import { type LinkNotification, type Notification, readNotification } from './readNotification';
 
@@ -55,7 +58,14 @@ function announceIfMissed(notification: LinkNotification): void {
 
 /** A phone that was switched off gets late what has happened meanwhile. */
 function announce(notification: Notification): void {
+  const known = withRecorder(notification); // while its event is remembered
+  const draw = (isDated: boolean): InAppNotification => ({
+    ...createEventCard(known, isDated, (told) => openNotification(told, { isDated })),
+    timeout: UxConstants.timeout.slowest, // enough to read two lines and to decide
+  });
   ApplicationActions.vibrate(); // as the phone does for what it shows itself
-  const open = (known: Notification) => openNotification(known, { isDated: isLongAgo(known) });
-  offerEvent(notification, isLongAgo(notification) ? 'old' : 'new', open);
+  ApplicationActions.setInAppNotification({
+    ...draw(isLongAgo(known)),
+    onTimeout: () => offerOnReturn(draw(true)),
+  });
 }

@@ -34,7 +34,7 @@ export const createTourReducedSnackbar = (): Snackbar =>
     timeout: UxConstants.timeout.slow,
   });
 
-/** A card in its place. Its time begins anew with each new `turn`. */
+/** A card in its place. */
 export type QueuedNotification = InAppNotification & { turn: symbol };
 
 /** Behind the card that is shown. Nobody reads through more. */
@@ -47,7 +47,7 @@ export function addNotification(
 ): readonly QueuedNotification[] {
   const known = notifications.findIndex(({ id }) => id === added.id);
   const isAwaited = notifications.length > 1; // one that is renewed all the time must let the next have its turn
-  const queued = { ...added, turn: (isAwaited && notifications[known]?.turn) || Symbol() };
+  const queued = { turn: (isAwaited && notifications[known]?.turn) || Symbol(), ...added };
   if (known >= 0) return notifications.with(known, queued);
   const [patient, others] = partition(notifications, ({ givesWay }) => givesWay === true);
   const [shown = queued, ...waiting] = [...others, queued, ...patient];
