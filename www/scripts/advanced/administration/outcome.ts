@@ -53,9 +53,8 @@ export type Failure = { readonly name: string; readonly reason: string };
 /** Names what has failed above the reason that it shares. */
 export const describeFailures = (failures: readonly Failure[]): string =>
   [...groupBy(failures, ({ reason }) => reason)]
-    .flatMap(([reason, alike]) => [...alike.map(({ name }) => name), reason])
-    .filter(Boolean)
-    .join('\n');
+    .map(([reason, alike]) => [...alike.map(({ name }) => name), reason].filter(Boolean).join('\n'))
+    .join('\n\n');
 
 export const tellOfFailure = (status: ResponseStatus, text: string): void =>
   showAlert(describeFailure(status, text));

@@ -118,7 +118,7 @@ test.each([
   };
   await steered('PUT');
   await boxOf('10.20.0.100').click();
-  await close('Front Door 10.20.0.100 Error in saving device.');
+  await close('Front Door, 10.20.0.100 Error in saving device.');
   await expect.element(boxOf('10.20.0.100')).toBeChecked();
 
   await rowOf(/10.20.0.100/).click();
@@ -354,7 +354,9 @@ test('devices that could not be switched are named together above the reason tha
     (await demo.requests(urls.devices)).filter(({ method }) => method === 'PUT').length;
   await expect.poll(countSent).toBe(addresses.length);
   for (const _address of addresses) await demo.releaseOne(sending);
-  await expect.element(alert).toHaveTextContent(new RegExp(`${addresses.join('.+')} Error in saving device`));
+  await expect
+    .element(alert)
+    .toHaveTextContent(new RegExp(`${addresses.join('.+')}[^,]* Error in saving device`));
   await button('OK').click();
   await expect.element(alert).not.toBeInTheDocument();
 });

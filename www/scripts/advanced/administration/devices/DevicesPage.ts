@@ -347,7 +347,7 @@ export class DevicesPage {
     if (this.#page.ending.aborted) return;
     this.#list.setSwitching(device);
     this.#draw();
-    if (reason) this.#unswitched.push({ name: describeDevice(device), reason });
+    if (reason) this.#unswitched.push({ name: describeDevice(device).replaceAll('\n', ', '), reason });
     if (this.#list.isAnySwitching || this.#unswitched.length === 0) return;
     showAlert(describeSource(this.#page, describeFailures(this.#unswitched)));
     this.#unswitched = [];
