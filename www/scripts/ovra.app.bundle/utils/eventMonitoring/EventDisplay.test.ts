@@ -671,6 +671,24 @@ describe('what a recorder has that is away is shown once it is back, however lon
   });
 });
 
+test.each<{ how: string; lose: (recorder: ReturnType<typeof connect>) => void }>([
+  { how: 'its view is deleted', lose: ({ server }) => ViewActions.fetchViewsSuccess(server, [], []) },
+  { how: 'a profile takes over whose view has gone', lose: ({ run }) => run('Night') },
+])('what a profile shows by default makes way for the user’s own view when $how', async ({ lose }) => {
+  const recorder = connect({
+    Day: { start: { target: View, value: 'A', source: Default } },
+    Night: { gone: { target: View, value: 'Yard', source: Default } },
+  });
+  PanelActions.setCamera({ id: 'live', camera: recorder.camera(4), slot: 0 });
+  recorder.run('Day');
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 0', 'Camera 1']);
+  lose(recorder);
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 4']);
+  expect(ApplicationStore.getActiveSnackbar()?.message).toMatch(/does not exist/);
+});
+
 test('what the user has taken back stays, whatever is listed while an event has nothing to show', async () => {
   const { camera, run, listAll } = connect({
     Night: {

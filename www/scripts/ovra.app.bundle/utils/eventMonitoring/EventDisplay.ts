@@ -314,9 +314,12 @@ function isNoted(event: KZWEB2.EventMonitorLinkEvent | undefined, part: EventPar
     : EventMonitoringStore.getShownEvent(part) === event;
 }
 
-/** Whether the live page still has cameras of an event. They stay until its end, whatever has become of the recorder that it names. */
+/**
+ * Whether the live page still has cameras of an event. They stay until its end, whatever has become of the recorder that it names. The
+ * default link has no end, so this never holds for it.
+ */
 const isStillSeen = (event: KZWEB2.EventMonitorLinkEvent): boolean =>
-  isNoted(event, 'picture') &&
+  EventMonitoringStore.getShownEvent('picture') === event &&
   PanelStore.getCameras(live).length > 0 &&
   !EventMonitoringStore.holdsUpOthers(event);
 
