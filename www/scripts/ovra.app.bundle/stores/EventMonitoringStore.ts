@@ -45,7 +45,7 @@ import {
   withLinksOf,
   withReport,
 } from './eventMonitoring/activeProfile';
-import { beginsOn, indexLinks, withCopies } from './eventMonitoring/copiedLinks';
+import { beginsOn, withCopies } from './eventMonitoring/copiedLinks';
 import {
   type ActiveEvent,
   type ActiveEvents,
@@ -454,11 +454,12 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
    * @param serial the serial number of the recorder on which it begins, where that is known: others may have copies
    */
   static getLink(guid: string, serial = ''): KZWEB2.EventMonitorLink | undefined {
-    const link = EventMonitoringStore.getProfiles()
-      .flatMap(({ events }) => events)
-      .find((each) => each.guid === guid);
-    if (!link?.profile || beginsOn(link.source, serial)) return link;
-    return indexLinks(withCopies(link.profile, EventMonitoringStore.getState().profiles))(guid, serial);
+    const { profiles } = EventMonitoringStore.getState();
+    const isNamed = (link: KZWEB2.EventMonitorLink) => link.guid === guid;
+    return EventMonitoringStore.getProfiles()
+      .filter(({ events }) => events.some(isNamed))
+      .flatMap((profile) => (serial ? withCopies(profile, profiles) : profile.events))
+      .find((link) => isNamed(link) && beginsOn(link.source, serial));
   }
 
   /**

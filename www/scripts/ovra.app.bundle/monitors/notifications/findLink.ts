@@ -21,13 +21,25 @@ type FoundLink = {
   isCertain: boolean;
 };
 
+/** Events that the live page has shown, so that their notifications were left out. */
+const settled = new WeakSet<KZWEB2.EventMonitorLinkEvent>();
+
+/**
+ * Notes that the notification of an event has come. Where several recorders have its link, the next one tells of another event, and may
+ * be the only sign of that.
+ */
+export const settle = ({ event }: Occurrence): void => void settled.add(event);
+
 /**
  * The link of which a notification tells. Recorders that were set up from one configuration have the same GUIDs: then the one is meant
  * that alone has raised such an event at that time.
  */
 export function findLink(notification: LinkNotification): FoundLink {
   const { guid, recorder = '', sourceId, extraId, time, arrivedAt } = notification;
-  const { occurrences } = EventMonitoringStore.getState();
+  const isUnique = !isCopied(guid);
+  // One that was tapped on the phone may have come here before.
+  const isPossible = ({ event }: Occurrence) => isUnique || !arrivedAt || !settled.has(event);
+  const occurrences = EventMonitoringStore.getState().occurrences.filter(isPossible);
   const told = recorder
     ? EventMonitoringStore.getLink(guid, recorder)
     : new KZWEB2.EventMonitorLink(null, null, guid);
@@ -39,7 +51,7 @@ export function findLink(notification: LinkNotification): FoundLink {
   return {
     link: EventMonitoringStore.getLink(guid, recorder || serialOf(received)),
     received,
-    isCertain: recorder !== '' || !isCopied(guid) || uniq(list(CLOSE).map(serialOf)).length === 1,
+    isCertain: recorder !== '' || isUnique || uniq(list(CLOSE).map(serialOf)).length === 1,
   };
 }
 

@@ -39,9 +39,9 @@ const LINKS = {
 type Guid = keyof typeof LINKS;
 
 /** Has a recorder list a profile with all links, and gives that. */
-function listProfile(server: KZWEB2.Server): KZWEB2.EventMonitorProfile {
+function listProfile(server: KZWEB2.Server, name = 'Night'): KZWEB2.EventMonitorProfile {
   server.detailInfo = Object.assign(new KZWEB2.ServerDetailInfo(), { serialNo: server.id });
-  const profile = new KZWEB2.EventMonitorProfile(server.service, 'Night', 0, '', true);
+  const profile = new KZWEB2.EventMonitorProfile(server.service, name, 0, '', true);
   profile.events = Object.entries(LINKS).map(([guid, { type, priority }], index) => {
     const source = new KZWEB2.EventMonitorLinkSource(server.sessionId, '5', 1);
     const target = new KZWEB2.EventMonitorLinkTarget(server.sessionId, `${index}`, type);
@@ -189,18 +189,19 @@ test.each<{ what: string; happen: (site: Site) => unknown; notices: Guid[] }>([
 });
 
 /** Lists another shop that was set up from the same configuration. */
-function addShop({ server }: Site) {
+function addShop({ server }: Site, profileName?: string) {
   server.sessionId = 'new'; // the one of other tests may count as silent
   const { server: shop } = listRecorder(server.service, '14');
   if (server.userGroup) shop.setUserGroup(server.userGroup);
-  const { events } = listProfile(shop);
+  const profile = listProfile(shop, profileName);
+  const { events } = profile;
   const [link] = events;
   if (link) PushNotificationsActions.addSubscription(new EventMonitorSubscription(link, link.guid));
   const connect = () => {
     ServerActions.enableServer(shop);
     ServerActions.performLoginSuccess(shop, ServerLoginTypes.none);
   };
-  return { shop, events, connect };
+  return { shop, profile, events, connect };
 }
 
 test('where two shops have the same links, a notification means the one whose event has come', async () => {
@@ -241,6 +242,44 @@ test('an alarm that the live page shows is told once, though another shop with t
   raise(site, 'motion');
   await pass(6);
   expect([getShown(), getCards()]).toEqual([[getServerKey(site.server)], []]);
+});
+
+test('each notification needs an event of its own, since another shop with the same links may have no other sign of an alarm', async () => {
+  const site = runProfile();
+  addShop(site);
+  await pass(20);
+  raise(site, 'motion');
+  await pass(2);
+  raise(site, 'motion');
+  await pass(6);
+  expect(getCards()).toEqual([]);
+  await pass(20);
+  raise(site, 'motion');
+  await pass(1);
+  notify('motion');
+  await pass(6);
+  expect(getCards()).toEqual(['motion: ']); // without a place, which would be that of the first shop
+});
+
+test('an alarm is told once and opened at its own shop, also where the profile of each shop has another name', async () => {
+  const site = runProfile();
+  const { shop, profile, connect } = addShop(site, 'Night 14');
+  connect();
+  EventMonitoringActions.setActiveProfile(profile);
+  await pass(20);
+  raise(site, 'motion', shop.id);
+  await pass(6);
+  expect([getShown(), getCards()]).toEqual([[getServerKey(shop)], []]);
+
+  await pass(20);
+  raise(site, 'siren', shop.id);
+  raise(site, 'motion', shop.id);
+  await pass(6);
+  expect(getCards()).toEqual(['motion: Motion - Recorder 14 - Camera 5']);
+  await pass(80);
+  tapOnCard('Apply');
+  await pass(3);
+  expect([getActiveProfile(), getShown()]).toEqual(['Night 14', [getServerKey(shop)]]);
 });
 
 test('an event is opened soon, though another shop that may have raised it is out of reach', async () => {

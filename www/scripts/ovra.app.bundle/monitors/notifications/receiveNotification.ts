@@ -10,7 +10,7 @@ import { getEventPart } from '../../stores/eventMonitoring/events';
 import { wasShown } from '../../stores/eventMonitoring/occurrences';
 import type { InAppNotification } from '../../types/InAppNotification';
 import { isToldBy } from '../../utils/eventMonitoring/EventChecks';
-import { findLink, withRecorder } from './findLink';
+import { findLink, settle, withRecorder } from './findLink';
 import { createEventCard } from './notificationCards';
 import { offerOnReturn } from './offerOnReturn';
 import { isLongAgo, openNotification } from './openNotification';
@@ -50,9 +50,9 @@ function announceIfMissed(notification: LinkNotification): void {
   window.setTimeout(() => {
     const { link, received, isCertain } = findLink(notification);
     const isTold = link !== undefined && isCertain && isToldBy(link, arrivedAt);
-    if (isTold && received && wasShown(received))
-      logger.debug('The live page has shown the event of a notification');
-    else announce(notification);
+    if (!isTold || !received || !wasShown(received)) return announce(notification);
+    settle(received);
+    logger.debug('The live page has shown the event of a notification');
   }, PATIENCE);
 }
 
