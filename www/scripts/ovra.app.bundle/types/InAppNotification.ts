@@ -15,6 +15,8 @@ export type InAppNotification = {
   onTimeout?: () => void;
   /** Whatever arrives is shown before it. */
   givesWay?: boolean;
+  /** Whatever arrives while it waits is shown before it. */
+  isOld?: boolean;
 };
 
 export type InAppNotificationButton = {

@@ -89,6 +89,24 @@ test('after a night of rain, the one siren is among the few cards that are offer
   expect(getCards()).toEqual([dated('Yard'), dated('Siren'), ...Array(4).fill(dated('Yard'))]);
 });
 
+test('what happens now is shown before the cards of the night that still wait, and these make room for it', () => {
+  passTime(60 * MINUTE);
+  const rules = ['Yard', 'Gate', 'Door', 'Ramp', 'Roof', 'Shed'];
+  for (const rule of rules) {
+    notify(rule);
+    passTime(10_000);
+  }
+  passTime(60 * MINUTE);
+  touch();
+  passTime(1000);
+  expect(getCards()).toEqual(rules.map((rule) => dated(rule)));
+  notify('Siren');
+  notify('Shed', { camera: 2 });
+  notify('Dock');
+  const news = ['Siren: Person', 'Shed: Person', 'Dock: Person'];
+  expect(getCards()).toEqual([dated('Yard'), ...news, dated('Ramp'), dated('Roof')]);
+});
+
 test('whoever has only rested their hands for some minutes is told once', () => {
   passTime(2 * MINUTE);
   notify('Yard');

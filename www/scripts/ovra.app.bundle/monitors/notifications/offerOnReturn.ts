@@ -41,6 +41,7 @@ function welcome(cards: readonly InAppNotification[]): void {
   // Once the finger is up again, or it might tap on what has just appeared.
   window.setTimeout(() => {
     // Each has a place of its own: the card that is shown may be a newer one about the same.
-    for (const card of cards) ApplicationActions.setInAppNotification({ ...card, id: `${card.id}/missed` });
+    for (const card of cards)
+      ApplicationActions.setInAppNotification({ ...card, id: `${card.id}/missed`, isOld: true });
   }, UxConstants.interval.fast);
 }

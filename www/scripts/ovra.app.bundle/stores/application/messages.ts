@@ -51,16 +51,18 @@ export function addNotification(
   if (known >= 0) return notifications.with(known, queued);
   const [patient, others] = partition(notifications, ({ givesWay }) => givesWay === true);
   const [shown = queued, ...waiting] = [...others, queued, ...patient];
-  return [shown, ...(waiting.length > MAX_WAITING_NOTIFICATIONS ? withoutLeastMissed(waiting) : waiting)];
+  const [old, fresh] = partition(waiting, ({ isOld }) => isOld === true);
+  const least = waiting.length > MAX_WAITING_NOTIFICATIONS ? findLeastMissed([...old, ...fresh]) : undefined;
+  return [shown, ...[...fresh, ...old].filter((each) => each !== least)];
 }
 
 /** The oldest one gives way of which a newer one has the topic: sixteen cameras in the rain must not hide the one siren. */
-function withoutLeastMissed(waiting: readonly QueuedNotification[]): readonly QueuedNotification[] {
-  const repeated = waiting.findIndex(
+function findLeastMissed(waiting: readonly QueuedNotification[]): QueuedNotification | undefined {
+  const repeated = waiting.find(
     ({ topic }, place) =>
       topic !== undefined && waiting.findLastIndex((each) => each.topic === topic) > place,
   );
-  return waiting.toSpliced(Math.max(repeated, 0), 1);
+  return repeated ?? waiting[0];
 }
 
 /** The very same list when there is nothing to remove. */
