@@ -13,10 +13,8 @@ export type InAppNotification = {
   turn?: symbol;
   /** Called when it has gone by itself. */
   onTimeout?: () => void;
-  /** Whatever arrives is shown before it. */
-  givesWay?: boolean;
-  /** Whatever arrives while it waits is shown before it. */
-  isOld?: boolean;
+  /** `always`: whatever arrives is shown before it. `toNews`: while it waits, all others are that aren't as old. */
+  givesWay?: 'always' | 'toNews';
 };
 
 export type InAppNotificationButton = {

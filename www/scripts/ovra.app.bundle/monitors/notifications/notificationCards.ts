@@ -66,7 +66,7 @@ export function showAwaited(notification: Notification, onDismiss: () => void): 
       header: getHeader(notification),
       content: KZ._('Loading…'),
       buttons: [{ content: KZ._('Dismiss'), closeOnTap: true }],
-      givesWay: true,
+      givesWay: 'always',
     });
     stopListening = appFlux.listenTo(
       ApplicationActions.deleteInAppNotification,

@@ -63,14 +63,14 @@ test('whoever comes back is offered once, with their dates, the cards that have 
   expect(getCards()).toEqual([]);
 });
 
-test('an alarm that brings somebody back is shown before the earlier one of the same rule', () => {
-  passTime(60 * MINUTE);
-  notify('Yard', { text: 'Ann' });
-  passTime(60 * MINUTE);
-  notify('Yard', { text: 'Ben' });
+test('an alarm that brings somebody back is shown before all earlier ones of the same rule', () => {
+  for (const text of ['Ann', 'Tom', 'Ben']) {
+    passTime(60 * MINUTE);
+    notify('Yard', { text });
+  }
   touch();
   passTime(1000);
-  expect(getCards()).toEqual(['Yard: Ben', dated('Yard', 'Ann')]);
+  expect(getCards()).toEqual(['Yard: Ben', dated('Yard', 'Ann'), dated('Yard', 'Tom')]);
 });
 
 test('after a night of rain, the one siren is among the few cards that are offered', () => {
@@ -105,6 +105,22 @@ test('what happens now is shown before the cards of the night that still wait, a
   notify('Dock');
   const news = ['Siren: Person', 'Shed: Person', 'Dock: Person'];
   expect(getCards()).toEqual([dated('Yard'), ...news, dated('Ramp'), dated('Roof')]);
+});
+
+test('a card that waits for its answer holds up no missed one, and comes after them', () => {
+  const asked = { id: 'asked', header: 'Event', content: 'Old', givesWay: 'always' } as const;
+  ApplicationActions.setInAppNotification(asked);
+  passTime(60 * MINUTE);
+  notify('Yard');
+  notify('Gate');
+  passTime(10_000);
+  passTime(10_000);
+  expect(getCards()).toEqual(['Event: Old']);
+  passTime(60 * MINUTE);
+  touch();
+  passTime(1000);
+  notify('Siren');
+  expect(getCards()).toEqual([dated('Yard'), 'Siren: Person', dated('Gate'), 'Event: Old']);
 });
 
 test('whoever has only rested their hands for some minutes is told once', () => {

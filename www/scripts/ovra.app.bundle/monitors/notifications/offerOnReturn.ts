@@ -13,9 +13,9 @@ const ABSENCE = 300_000;
 /** The cards that have gone by themselves since anybody touched the device. No more than can wait to be shown. */
 let missed: readonly QueuedNotification[] = [];
 
-/** Notes a card that has gone by itself, as it is to be shown later. */
+/** Notes a card that has gone by itself, as it is to be shown later. A newer one about the same doesn't take its place. */
 export function offerOnReturn(card: InAppNotification): void {
-  missed = addNotification(missed, card);
+  missed = addNotification(missed, { ...card, id: `${card.id}/${steadyNow()}` });
 }
 
 /**
@@ -40,8 +40,6 @@ function welcome(cards: readonly InAppNotification[]): void {
   if (shown) ApplicationActions.setInAppNotification({ ...shown, turn: Symbol() });
   // Once the finger is up again, or it might tap on what has just appeared.
   window.setTimeout(() => {
-    // Each has a place of its own: the card that is shown may be a newer one about the same.
-    for (const card of cards)
-      ApplicationActions.setInAppNotification({ ...card, id: `${card.id}/missed`, isOld: true });
+    for (const card of cards) ApplicationActions.setInAppNotification({ ...card, givesWay: 'toNews' });
   }, UxConstants.interval.fast);
 }

@@ -30,7 +30,10 @@ import type { Notification } from './readNotification';
 /** Milliseconds for which the recorders may take to list what is to be opened, once they can be asked. */
 const PATIENCE = 30_000;
 
-/** The same where one that can have sent it doesn't answer. Then the user says which web service it was, or the likeliest event is opened. */
+/**
+ * Milliseconds for which one that can have sent the notification may stay silent. Then the user says which web service it was, or the
+ * likeliest event is opened.
+ */
 const PATIENCE_WITH_SILENT = 5000;
 
 /** Milliseconds that a pause may last before the user has turned to something else, and an event would come as a surprise. */
@@ -148,7 +151,7 @@ export function openNotification(
 function offer(notification: Notification, onOpen: (known: Notification) => void): void {
   ApplicationActions.setInAppNotification({
     ...createEventCard(notification, true, onOpen),
-    givesWay: true,
+    givesWay: 'always',
   });
 }
 

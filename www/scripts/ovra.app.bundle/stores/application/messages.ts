@@ -49,11 +49,18 @@ export function addNotification(
   const isAwaited = notifications.length > 1; // one that is renewed all the time must let the next have its turn
   const queued = { turn: (isAwaited && notifications[known]?.turn) || Symbol(), ...added };
   if (known >= 0) return notifications.with(known, queued);
-  const [patient, others] = partition(notifications, ({ givesWay }) => givesWay === true);
-  const [shown = queued, ...waiting] = [...others, queued, ...patient];
-  const [old, fresh] = partition(waiting, ({ isOld }) => isOld === true);
-  const least = waiting.length > MAX_WAITING_NOTIFICATIONS ? findLeastMissed([...old, ...fresh]) : undefined;
-  return [shown, ...[...fresh, ...old].filter((each) => each !== least)];
+  const place = notifications.findIndex(
+    ({ givesWay }, index) =>
+      givesWay === 'always' || (givesWay === 'toNews' && index > 0 && queued.givesWay !== 'toNews'),
+  );
+  const [shown = queued, ...waiting] = notifications.toSpliced(
+    place < 0 ? notifications.length : place,
+    0,
+    queued,
+  );
+  if (waiting.length <= MAX_WAITING_NOTIFICATIONS) return [shown, ...waiting];
+  const least = findLeastMissed(partition(waiting, ({ givesWay }) => givesWay === 'toNews').flat());
+  return [shown, ...waiting.filter((each) => each !== least)];
 }
 
 /** The oldest one gives way of which a newer one has the topic: sixteen cameras in the rain must not hide the one siren. */
