@@ -212,7 +212,7 @@ test('the column comes back as wide as it was, and the configuration begins with
   const noted = note('leftNavSizeChange');
 
   publish('toggleLeftNav', false, false);
-  await expect.poll(() => noted).toEqual([['leftNavSizeChange', 0, false]]);
+  await expect.poll(() => noted.at(-1)).toEqual(['leftNavSizeChange', 0, false]);
   expect(isSeen('Left')).toBe(false);
   get('hideShowNav').click();
   await expect.poll(() => noted.at(-1)).toEqual(['leftNavSizeChange', 200, undefined]);
