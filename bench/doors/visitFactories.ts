@@ -33,6 +33,6 @@ export const visitFactories = <Result>(
 
 /** Brings the panel of the live page into focus, where it has its bar. */
 export async function openBar({ page }: Visit): Promise<void> {
-  await page.getByRole('button', { name: /^Hall 1(,|$)/ }).click();
+  await page.getByRole('button', { name: /(^| - )Hall 1(,|$)/ }).click();
   await page.getByRole('button', { name: /, Hall 1 Door 1 Lock$/ }).waitFor();
 }

@@ -22,7 +22,7 @@ export async function measureSliders(visit: Visit): Promise<Figure[]> {
   const { page, devTools, installation } = visit;
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).click();
 
-  await tap('Library Yard');
+  await page.getByRole('button', { name: /Library Yard$/ }).click(); // with its campus, since others have one, too
   await tap('Camera Settings');
   await openSlider(visit, 'PTZ Control Speed');
   begin();
