@@ -1,12 +1,13 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { countBy } from 'es-toolkit';
 import type { DemoService } from '../../demo/DemoService';
+import { urls } from '../../www/scripts/api-v2/head/urls';
 import type { Figure } from '../Figure';
 
 const MINUTE = 60_000;
 
 /**
- * What a client asks for while nobody touches it.
+ * What a client asks for while nobody touches it, beside the pictures of the cameras that it shows.
  *
  * @param due how often it has to ask about each recorder
  */
@@ -18,7 +19,8 @@ export async function countAtRest(
 ): Promise<Figure> {
   for (const demo of Object.values(sites)) demo.forgetRequests();
   await sleep(MINUTE);
-  const asked = sites.large.requests();
+  const list = (demo: DemoService) => demo.requests().filter(({ path }) => path !== urls.video);
+  const asked = list(sites.large);
   const most = Object.entries(countBy(asked, ({ path }) => path)).toSorted(
     ([, one], [, other]) => other - one,
   );
@@ -30,6 +32,6 @@ export async function countAtRest(
     beside: `${most
       .slice(0, 5)
       .map(([path, count]) => `${count} × ${path}`)
-      .join(', ')}; small site ${sites.small.requests().length} in all`,
+      .join(', ')}; small site ${list(sites.small).length} in all`,
   };
 }
