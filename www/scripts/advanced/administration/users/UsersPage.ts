@@ -131,14 +131,12 @@ export class UsersPage {
     const { user: asked } = this.#form;
     if (!asked) return;
     const { username } = asked;
-    const { accounts } = this.#own;
-    const isOwn = accounts.some((account) => account.username === username);
     const note =
-      accounts.length > 1
+      this.#own.accounts.length > 1
         ? _('You may be logged in with this account.')
         : _('You are logged in with this account.');
     const text = _('This will permanently delete this user account. Continue?');
-    this.#ask([username, ...(isOwn ? [note] : []), '', text].join('\n'), () => {
+    this.#ask([username, ...(this.#isOwn(asked) ? [note] : []), '', text].join('\n'), () => {
       const user = this.#accounts.find(username);
       if (!user) return; // somebody else was faster
       const order = new Order<Account>({});
@@ -210,14 +208,18 @@ export class UsersPage {
     return findOwn(this.#page.system?.server, this.#accounts);
   }
 
+  /** Whether the user is, or may be, logged in with an account. */
+  #isOwn(user: User | undefined): boolean {
+    return this.#own.accounts.some(({ username }) => username === user?.username);
+  }
+
   /** Whether the user would lose rights of their own. Nobody can give what they don't have. */
   get #takesOwnRights(): boolean {
     const { user, group } = this.#form;
-    const own = this.#own;
-    const isOwn = own.accounts.some(({ username }) => username === user?.username);
-    if (!own.group || !group.edited || !(isOwn || group.loaded?.name === own.group.name)) return false;
+    const { group: own } = this.#own;
+    if (!own || !group.edited || !(this.#isOwn(user) || group.loaded?.name === own.name)) return false;
     const left = privilegesOf(group.edited);
-    return privilegesOf(own.group).some((value) => !left.includes(value));
+    return privilegesOf(own).some((value) => !left.includes(value));
   }
 
   #send(): void {

@@ -49,6 +49,7 @@ export function addNotification(
   const isAwaited = notifications.length > 1; // one that is renewed all the time must let the next have its turn
   const queued = { turn: (isAwaited && notifications[known]?.turn) || Symbol(), ...added };
   if (known >= 0) return notifications.with(known, queued);
+  // It comes before the first one that gives way to it.
   const place = notifications.findIndex(
     ({ givesWay }, index) =>
       givesWay === 'always' || (givesWay === 'toNews' && index > 0 && queued.givesWay !== 'toNews'),

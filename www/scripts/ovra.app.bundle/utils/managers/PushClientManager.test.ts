@@ -89,6 +89,15 @@ async function start(options: Parameters<typeof connectSite>[0] = {}) {
   return { ...site, expectClients, countRequests };
 }
 
+/** The next start, up to where the web service has listed its recorders. */
+function restart(service: KZWEB2.Service): void {
+  const document = PushNotificationsStore.toStorageData();
+  appFlux.recycle('PushNotificationsStore');
+  loadStorageData(document);
+  setDeviceRegistration(registration);
+  ServiceActions.fetchServersSuccess(service, ServerStore.getServers());
+}
+
 test('a device is registered once for all that is ticked, and no longer than that', async () => {
   const { expectClients, countRequests } = await start();
   const [first, second, rule] = [link(motion), link(siren), ruleOf('North Gate')];
@@ -158,11 +167,7 @@ test('who unticks all that is in reach after a start is still notified of what i
   const { service, expectClients } = await start();
   add(ruleOf('North Gate'), ruleOf('Harbour Depot'));
   await expectClients(['token 1', 1, 2]);
-  const document = PushNotificationsStore.toStorageData();
-  appFlux.recycle('PushNotificationsStore');
-  loadStorageData(document);
-  setDeviceRegistration(registration);
-  ServiceActions.fetchServersSuccess(service, ServerStore.getServers());
+  restart(service);
 
   for (const { name, left } of [
     { name: 'Harbour Depot', left: [['token 1', 1]] },
@@ -181,11 +186,7 @@ test('a device stays registered for no recorder that was out of reach when it wa
   const { service, expectClients, countRequests } = await start();
   add(ruleOf('North Gate'));
   await expectClients(['token 1', 1]);
-  const document = PushNotificationsStore.toStorageData();
-  appFlux.recycle('PushNotificationsStore');
-  loadStorageData(document);
-  setDeviceRegistration(registration);
-  ServiceActions.fetchServersSuccess(service, ServerStore.getServers());
+  restart(service);
   ServerActions.performLoginSuccess(getServer('Harbour Depot'), ServerLoginTypes.none);
   await expect.poll(() => countRequests('POST')).toBe(2);
   ServerActions.disableServer(getServer('North Gate'));
@@ -196,11 +197,7 @@ test('a device stays registered for a rule that is missing after a start only un
   const { service, expectClients } = await start();
   add(ruleOf('North Gate'));
   await expectClients(['token 1', 1]);
-  const document = PushNotificationsStore.toStorageData();
-  appFlux.recycle('PushNotificationsStore');
-  loadStorageData(document);
-  setDeviceRegistration(registration);
-  ServiceActions.fetchServersSuccess(service, ServerStore.getServers());
+  restart(service);
   const server = getServer('North Gate');
   AnalyticActions.fetchAnalyticRulesSuccess(server, []);
   ServerActions.performLoginSuccess(server, ServerLoginTypes.explicit);
