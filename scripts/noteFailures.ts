@@ -57,10 +57,15 @@ export default class NoteFailures implements Reporter {
         outcome.failures.push({ title: file, args: [file] });
       } else if (!module || isLeft(module)) outcome.left.push(file);
       else {
-        for (const failed of module.children.allTests('failed')) {
-          const args = [file, '--testNamePattern', `^\\s*${escapeRegExp(nameOf(failed))}$`];
-          outcome.failures.push({ title: `${file}: ${failed.fullName}`, args });
-        }
+        // The first that fails may take along those after it: then the whole file is tried once more.
+        const [failed, ...others] = module.children.allTests('failed');
+        if (!failed) continue;
+        const title = `${file}: ${failed.fullName}`;
+        const args = [file, '--testNamePattern', `^\\s*${escapeRegExp(nameOf(failed))}$`];
+        const isAlone = others.length === 0;
+        outcome.failures.push(
+          isAlone ? { title, args } : { title: `${title}, and ${others.length} after it`, args: [file] },
+        );
       }
     }
     const isAboutNone = (error: SerializedError) =>

@@ -1,7 +1,7 @@
 /** Milliseconds by which the two clocks of a browser must part before that counts as sleep. */
 const LEAST_SLEEP = 1000;
 
-const getGap = () => Date.now() - performance.now();
+const getGap = () => Math.round(Date.now() - performance.now());
 
 let gap = getGap();
 let slept = 0;

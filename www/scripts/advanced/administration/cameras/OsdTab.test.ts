@@ -2,7 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { DemoOptions } from '../../../../../demo/steering';
 import { answerOf, resultsOf } from '../../../../../test/browser/answerOf';
-import { stopClock } from '../../../../../test/browser/stopTimers';
+import { stopAging } from '../../../../../test/browser/stopTimers';
 import type { Camera } from '../../../api-v2';
 import { config } from '../../../api-v2/head/config';
 import { urls } from '../../../api-v2/head/urls';
@@ -108,7 +108,7 @@ test('name and text count by the answer that each of them gets', async () => {
 
 test('a new name and text stay while the recorder still tells the old ones', async () => {
   const { demo, camera, server } = await openTab('Reception', { storingTime: 60_000 });
-  stopClock(); // else several old lists in a row would be believed
+  stopAging(); // else several old lists in a row would be believed
   const { name: former } = camera;
   await nameField.fill('Lobby');
   await list('Size').selectOptions('24');

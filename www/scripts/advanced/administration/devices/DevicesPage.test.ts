@@ -4,7 +4,7 @@ import { STREAM_PASSWORD } from '../../../../../demo/site/depot/ipDevices';
 import type { DemoOptions } from '../../../../../demo/steering';
 import { answerOf, resultsOf } from '../../../../../test/browser/answerOf';
 import type { Demo } from '../../../../../test/browser/demo';
-import { stopClock, stopTimers } from '../../../../../test/browser/stopTimers';
+import { stopAging, stopTimers } from '../../../../../test/browser/stopTimers';
 import type { DeviceConfig } from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
 import { publish } from '../../core/bus';
@@ -443,7 +443,7 @@ test('whoever deletes a device is not told that it has gone, also if the answer 
 
 test('a device stays switched off, moved and deleted while older lists come', async () => {
   const { demo, readAgain } = await openDevices(undefined, { storingTime: 60_000 });
-  stopClock(); // else several old lists in a row would be believed
+  stopAging(); // else several old lists in a row would be believed
   await boxOf('10.20.0.100').click();
   await expect.element(rowOf(/10.20.0.100/)).toHaveTextContent('Not Connected');
   await rowOf(/10.20.0.101/).click();

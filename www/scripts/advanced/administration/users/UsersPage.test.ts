@@ -4,7 +4,7 @@ import { cameraIds } from '../../../../../demo/site/depot/cameras';
 import type { DemoOptions } from '../../../../../demo/steering';
 import { resultsOf } from '../../../../../test/browser/answerOf';
 import type { Demo } from '../../../../../test/browser/demo';
-import { stopClock, stopTimers } from '../../../../../test/browser/stopTimers';
+import { stopAging, stopTimers } from '../../../../../test/browser/stopTimers';
 import { type Server, User, type UserGroup } from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
 import { publish } from '../../core/bus';
@@ -179,7 +179,7 @@ test('an account outlives a restart of its recorder, and one that is really gone
 
 test('what the recorder has confirmed stays as it is while older lists come, and nobody is said to have undone it', async () => {
   const { demo, server } = await openInes({ storingTime: 60_000 });
-  stopClock(); // else several old lists in a row would be believed
+  stopAging(); // else several old lists in a row would be believed
   const readAgain = async () => {
     await demo.forgetRequests();
     publish('serverLoaded', server.id, true);
