@@ -2,9 +2,11 @@
 import '../../www/css/advanced.css';
 import './keepClocks';
 import './showWholePage';
-import { beforeAll } from 'vitest';
+import { afterEach, beforeAll } from 'vitest';
 import { bringToFront } from './bringToFront';
+import { closeDialogs } from './closeDialogs';
 import { takeMouseAway } from './takeMouseAway';
 
 beforeAll(bringToFront);
 beforeAll(takeMouseAway);
+afterEach(closeDialogs);

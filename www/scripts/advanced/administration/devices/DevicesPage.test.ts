@@ -258,7 +258,8 @@ test('the browser asks before it closes the client while a device is being switc
   const path = { path: urls.devices, method: 'PUT' };
   await demo.hold(path);
   await boxOf('10.20.0.100').click();
-  await expect.poll(async () => (await demo.requests(urls.devices)).at(-1)?.method).toBe('PUT');
+  const methods = async () => (await demo.requests(urls.devices)).map(({ method }) => method);
+  await expect.poll(methods).toContain('PUT'); // the list may be read again meanwhile
   expect(isAskedToStay()).toBe(true);
   await demo.release(path);
   await expect.poll(isAskedToStay).toBe(false);

@@ -315,7 +315,8 @@ test('a new group that the recorder does not list yet is not made a second time'
   await fillNightwatch();
   await demo.hold(adding);
   await button('Apply').click();
-  await expect.poll(async () => (await demo.requests()).at(-1)?.method).toBe('POST');
+  const methods = async () => (await demo.requests(adding.path)).map(({ method }) => method);
+  await expect.poll(methods).toContain('POST');
   await demo.answer(readingGroups, { lists: 'half' });
   await demo.release(adding);
   await expect.element(alert).toHaveTextContent('Error updating user account.');
