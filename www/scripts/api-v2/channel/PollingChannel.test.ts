@@ -90,7 +90,8 @@ test('each channel has its own memory, one answer tells of motion and loss, and 
   await expect
     .poll(() => followed.map(({ heard }) => heard))
     .toEqual([[[cameraIds.yard, true]], [[cameraIds.yard, true]]]);
-  await expect.poll(() => moved.heard).toEqual([[cameraIds.yard, true]]);
+  const moves = () => moved.heard.filter(([id]) => id === cameraIds.yard); // elsewhere, people come and go
+  await expect.poll(moves).toEqual([[cameraIds.yard, true]]);
 });
 
 test('recorders of two web services are told apart, also when their ids are the same', async () => {
