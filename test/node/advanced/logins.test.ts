@@ -223,7 +223,7 @@ test.each(['told to be over', 'refused'])(
     await typeLogin(page, 'operator', PASSWORD);
     await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
     demo.endSessions();
-    await page.clock.runFor(60_000);
+    await page.clock.fastForward(60_000); // at once, so that no time runs out for the log-in that follows
     await expect.poll(() => demo.openLogins().recorder).toBe(1);
     await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
   },

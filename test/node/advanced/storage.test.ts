@@ -75,7 +75,7 @@ test('what one window disconnects and sets holds in the other, which keeps its o
   await publish(page, 'logoutServer', id);
   await expect.poll(() => other.evaluate(`${CHOICES}.enabled`)).toEqual([]);
   demo.endSessions();
-  await other.clock.runFor(60_000);
+  await other.clock.fastForward(60_000); // at once, so that no time runs out for the log-in that follows
   await expect.poll(() => demo.openLogins().recorder).toBe(1);
   await expect.poll(() => listLoaded(other)).toEqual(['North Gate']);
   expect(await page.evaluate(`${CHOICES}.enabled`)).toEqual([]);

@@ -42,7 +42,7 @@ test.each([{ query: '' }, { query: '?wait' }])(
     await expect.poll(() => searchesShown(demo).size).toBe(2); // before, the page can't know what it has opened
     await page.goto('about:blank');
     await expect.poll(() => demo.openSearches().search).toBe(0);
-    expect(demo.requests(urls.logout).map(({ query: [session] }) => session?.[1])).toHaveLength(3);
+    await expect.poll(() => demo.requests(urls.logout).length).toBe(3);
   },
 );
 

@@ -75,8 +75,8 @@ test('only cameras near the screen play, none that flies past does, and 300 leav
     (await demo.requests('video.web')).map(({ query }) => Object.fromEntries(query).camera);
   const ids = wanted.map(({ camera }) => camera.key.split('|').at(-1));
   await expect.poll(asked).toEqual(expect.arrayContaining(ids));
-  await expect.poll(count).toMatchObject({ streams: near.length, polled: near.length });
-  const before = await count();
+  const atRest = { streams: near.length, polled: near.length, players: near.length };
+  await expect.poll(count).toEqual(atRest);
 
   await demo.forgetRequests();
   const far = list().scrollHeight;
@@ -91,7 +91,7 @@ test('only cameras near the screen play, none that flies past does, and 300 leav
   vi.advanceTimersByTime(150);
   vi.useRealTimers();
   await expect.poll(() => panels().map(nameOf)).toEqual(near);
-  await expect.poll(count).toEqual(before);
+  await expect.poll(count).toEqual(atRest);
 
   list().scrollTop = far / 2;
   await expect.poll(demo.openStreams).toBeGreaterThan(near.length); // as many rows before those on the screen as after
