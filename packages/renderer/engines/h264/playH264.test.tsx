@@ -42,10 +42,11 @@ describe('a phone that lets no video element play', () => {
     const { watch, formats, leftOpen } = await startOnSavingPhone(traits);
     const { viewer, unmount } = await watch(2);
     await expect.poll(() => viewer.frame?.number, { timeout: 15_000 }).toBeGreaterThan(45);
-    const numbers = viewer.frames.map(({ number }) => number).filter((number) => number > 0);
-    expect(numbers).toEqual(numbers.toSorted((one, other) => one - other));
-    expect(new Set(numbers).size).toBeGreaterThan(10); // a busy machine misses many
-    expect(new Set(numbers.map((number) => (number % KEY_FRAME_DISTANCE) % 4)).size).toBe(4);
+    const numbers = () => viewer.frames.map(({ number }) => number).filter((number) => number > 0);
+    const kinds = () => new Set(numbers().map((number) => (number % KEY_FRAME_DISTANCE) % 4));
+    await expect.poll(() => new Set(numbers()).size).toBeGreaterThan(10); // a busy machine misses many
+    await expect.poll(() => kinds().size).toBe(4);
+    expect(numbers()).toEqual(numbers().toSorted((one, other) => one - other));
     expect(viewer.frame).toMatchObject({ width: 640, height: 360 });
     expect(readFrameNumber(await viewer.photograph())).toBeGreaterThan(45);
     expect(viewer.states).toEqual(['awaiting', 'ok']);
