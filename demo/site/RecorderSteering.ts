@@ -31,6 +31,8 @@ export type RecorderSteering = {
    * list of recorders or the next log-in.
    */
   takeRights(recorder: Id, ...rights: SingleRight[]): void;
+  /** Whether a recorder still lists itself as it was before a change. */
+  isStoring(recorder: Id): boolean;
   /**
    * Every change that clients have made to systems, devices, cameras, users and groups, oldest first. What was sent as it
    * was is no change.

@@ -1,6 +1,7 @@
 import { accountTypes } from '../../www/scripts/api-v2/head/permissionTables';
 import { takeRights } from '../rights';
 import type { Site } from '../Site';
+import { asStored } from '../storing';
 import type { RecorderSteering } from './RecorderSteering';
 import { operators } from './userGroups';
 
@@ -22,6 +23,10 @@ export const steerRecorders = (site: Site): RecorderSteering => ({
   takeRights(recorder, ...rights) {
     const { passthrough, userGroups } = site.findRecorder(recorder);
     for (const group of [passthrough, ...userGroups]) takeRights(group, rights);
+  },
+  isStoring(id) {
+    const recorder = site.findRecorder(id);
+    return asStored(recorder) !== recorder;
   },
   changes: () => site.journal.changes,
 });

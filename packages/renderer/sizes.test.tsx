@@ -77,5 +77,6 @@ test('further streams that become known disturb nothing', async () => {
   change(640);
   await plays(201);
   expect(viewer.states).toEqual(['awaiting', 'ok']);
-  expect(await demo.requests(urls.video)).toHaveLength(2);
+  const asked = (await fieldsAskedOf(demo, urls.video)).map(({ camera }) => camera);
+  expect(asked.filter((camera) => camera === '301')).toHaveLength(1);
 });

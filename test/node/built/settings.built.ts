@@ -87,6 +87,7 @@ test('what a user has set up outlives a reset by its backup, and no secret leave
     name: NEW_NAME,
     osd: { position: osdPosition.bottomRight },
   });
+  await expect.poll(() => demo.isStoring(NORTH_GATE)).toBe(false); // a start before that would show the old name for a minute
   await device.load();
   await panel(page, NEW_NAME).waitFor();
 
