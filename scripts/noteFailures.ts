@@ -11,7 +11,7 @@ import type {
   Vitest,
 } from 'vitest/node';
 
-/** Something that has failed: what a reader knows it by, and what Vitest needs to run it alone. */
+/** What has failed in a file: what a reader knows it by, and what Vitest needs to run it alone. */
 export type Failure = { title: string; args: string[] };
 
 export type Outcome = {
@@ -57,15 +57,14 @@ export default class NoteFailures implements Reporter {
         outcome.failures.push({ title: file, args: [file] });
       } else if (!module || isLeft(module)) outcome.left.push(file);
       else {
-        // The first that fails may take along those after it: then the whole file is tried once more.
-        const [failed, ...others] = module.children.allTests('failed');
-        if (!failed) continue;
-        const title = `${file}: ${failed.fullName}`;
-        const args = [file, '--testNamePattern', `^\\s*${escapeRegExp(nameOf(failed))}$`];
-        const isAlone = others.length === 0;
-        outcome.failures.push(
-          isAlone ? { title, args } : { title: `${title}, and ${others.length} after it`, args: [file] },
-        );
+        // All of a file together: the first may have taken along those after it.
+        const failed = [...module.children.allTests('failed')];
+        if (failed.length === 0) continue;
+        const names = failed.map((test) => escapeRegExp(nameOf(test))).join('|');
+        outcome.failures.push({
+          title: `${file}: ${failed.map(({ fullName }) => fullName).join('; ')}`,
+          args: [file, '--testNamePattern', `^\\s*(?:${names})$`],
+        });
       }
     }
     const isAboutNone = (error: SerializedError) =>

@@ -1,6 +1,6 @@
 /**
- * Runs Vitest with the given arguments. A test that fails is tried once more by itself, after all others. One that passes then
- * is unsteady: it lets the run pass, and is noted in the file that `UNSTEADY` names.
+ * Runs Vitest with the given arguments. What fails in a file is tried once more by itself, after all others. What passes then is
+ * unsteady: it lets the run pass, and is noted in the file that `UNSTEADY` names.
  */
 import { spawnSync } from 'node:child_process';
 import { appendFileSync, existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
@@ -9,7 +9,7 @@ import { join } from 'node:path';
 import { commandOf } from './install.mjs';
 import type { Failure, Outcome } from './noteFailures';
 
-/** More than that are no accident, and would take long. */
+/** In how many files something may fail by accident. More would take long. */
 const MOST = 10;
 
 const REPORTERS = ['--reporter=default', '--reporter=./scripts/noteFailures.ts'];

@@ -1,7 +1,7 @@
 /** Milliseconds by which the two clocks of a browser must part before that counts as sleep. */
 const LEAST_SLEEP = 1000;
 
-/** In whole milliseconds: added to two times, it leaves what lies between them as it is. */
+/** In whole milliseconds, since sums with fractions are inexact. */
 const getGap = () => Math.round(Date.now() - performance.now());
 
 let gap = getGap();

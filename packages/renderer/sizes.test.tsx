@@ -78,5 +78,5 @@ test('further streams that become known disturb nothing', async () => {
   await plays(201);
   expect(viewer.states).toEqual(['awaiting', 'ok']);
   const asked = (await fieldsAskedOf(demo, urls.video)).map(({ camera }) => camera);
-  expect(asked.filter((camera) => camera === '301')).toHaveLength(1);
+  expect(asked.filter((camera) => camera !== '201')).toEqual(['301']); // a busy machine may try the better one twice
 });
