@@ -24,7 +24,7 @@ async function openYard() {
   return { page, panel };
 }
 
-test('search mode comes after a dead spot with the camera that it was opened for, and so does a map', async () => {
+test('search mode comes after a dead spot with the camera that it was opened for', async () => {
   const { page, panel } = await openYard();
   await panel.click({ button: 'right' });
   const search = page.getByRole('menuitem', { name: 'Search This Camera' });
@@ -34,14 +34,6 @@ test('search mode comes after a dead spot with the camera that it was opened for
   await page.getByText('Connection Error').waitFor();
   await page.unroute(SCRIPTS);
   await page.getByRole('treeitem', { name: 'Container Yard', checked: true }).waitFor();
-
-  await modeButton(page, 'Live').click();
-  await page.route(SCRIPTS, (route) => route.abort('internetdisconnected'));
-  await page.getByRole('button', { name: 'Maps' }).click();
-  await page.getByRole('treeitem', { name: 'Yard' }).dblclick();
-  await page.getByText('Connection Error').waitFor();
-  await page.unroute(SCRIPTS);
-  await page.locator('.VideoPanel .mapItem').first().waitFor();
 });
 
 test('a page whose files are gone since an update offers to load itself anew, and comes back as it was', async () => {
@@ -64,15 +56,9 @@ test('a page whose files are gone since an update offers to load itself anew, an
 test('a system that refuses its log-in while it starts comes back by itself, with all that its panels say, also after an update has removed all files', async () => {
   const address = `#${writeCameraAddress('3', [257, 513])}`;
   const { demo, page } = await openClient({ recorders: ['oldMill'], address });
-  await page.clock.install();
-  await page.reload();
   await page.getByRole('group', { name: 'Panel 2, Archive Room' }).waitFor();
-  const arePrepared = ['awaitRecorder', 'statusInParts', 'LoginQuestions', 'tellOfAbsence'].map((name) =>
-    page.waitForEvent('requestfinished', (request) => request.url().includes(name)),
-  );
-  await Promise.all([...arePrepared, page.clock.runFor(60_000)]);
 
-  demo.setWebRoot(import.meta.dirname); // which has none of them
+  demo.setWebRoot(import.meta.dirname); // which has no script of the client
   const all = { path: '*', recorder: 3 };
   demo.answer(all, { body: { success: false, errorText: 'The recorder is off.' } });
   demo.endSessions();

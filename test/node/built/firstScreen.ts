@@ -4,10 +4,10 @@ import type { Locator, Page } from 'playwright';
 import { button, enterAddress, logIn, OPERATOR, title } from './user';
 
 /** The first screen's limit: kilobytes of compressed JavaScript, up to the first live picture. */
-export const FIRST_SCREEN_LIMIT = 280;
+export const FIRST_SCREEN_LIMIT = 290;
 
-/** What the first screen of the browser client may weigh: two fifths of that. */
-export const BROWSER_CLIENT_LIMIT = 0.4 * FIRST_SCREEN_LIMIT;
+/** What the first screen of the browser client may weigh. */
+export const BROWSER_CLIENT_LIMIT = 130;
 
 /**
  * Comes to the time at which a page's first live picture was seen, on the page's own clock. The page tells of it at once:

@@ -1,16 +1,20 @@
 import { publish, subscribe } from '../core/bus';
 import type { SystemRecord } from '../core/records';
 import { panelItem } from '../core/types';
-import { loadPersistently } from '../kit/loadLate';
 import { getSystem } from '../state/queries';
 import { isModeAllowed } from '../state/rights';
 import { state } from '../state/state';
 import { standIn } from '../systems/chooseMode';
 import { bringUp, followProgress } from '../systems/connectSystem';
 import type { CurrentScreen } from './CurrentScreen';
+import { followNumbers } from './followNumbers';
+import { LiveRestore } from './LiveRestore';
+import { readOlderAddress } from './legacyHashes';
 import type { Restore } from './Restore';
-import { type ReadScreen, readScreen } from './readScreen';
-import type { LiveScreen, Screen, SearchScreen } from './Screen';
+import { readAddress } from './readAddress';
+import { clearReplayWindow } from './replayWindow';
+import type { LiveScreen, NoScreen, Screen, SearchScreen } from './Screen';
+import { SearchRestore } from './SearchRestore';
 
 /** A screen that is brought back. */
 type Brought = {
@@ -32,25 +36,26 @@ type Stage =
 
 /** Brings back what an address names, in whichever mode that is, and waits for it as long as its systems may still come. */
 export class AddressRestore {
-  /** It is read while the systems are listed. */
-  readonly #read: Promise<ReadScreen>;
+  readonly #screen: Screen | NoScreen | undefined;
   readonly #info: CurrentScreen['currentHashInfo'];
   readonly #onChange: () => void;
-  #createRestore: ReadScreen['createRestore'];
   #stage: Stage = { is: 'idle' };
   /** The systems that were listed while the screen was shown, or that the user has disconnected. */
   readonly #known = new Set<SystemRecord>();
 
-  /** @param onChange is called when the address may have to say something else */
+  /**
+   * @param hash what stands behind the "#" of the address
+   * @param onChange is called when the address may have to say something else
+   */
   constructor(hash: string, info: CurrentScreen['currentHashInfo'], onChange: () => void) {
-    this.#read = readScreen(hash);
+    this.#screen = readAddress(hash) ?? readOlderAddress(hash);
     this.#info = info;
     this.#onChange = onChange;
   }
 
-  async start(): Promise<void> {
-    const { screen, createRestore } = await this.#read;
-    this.#createRestore = createRestore;
+  /** To be called once the systems are listed. */
+  start(): void {
+    const screen = this.#screen;
     this.#follow();
     if (screen?.quality !== undefined) publish('setRangeSelector', 'quality', screen.quality);
     if (screen?.size !== undefined) publish('setRangeSelector', 'size', screen.size);
@@ -115,14 +120,14 @@ export class AddressRestore {
   #restoreScreen(screen: Screen): void {
     this.#stage = { is: 'idle' };
     publish('modeChange', screen.mode);
-    const restore = this.#createRestore?.();
+    const restore = createRestore(screen);
     const isQuickReplay = screen.mode !== 'configuration' && isReplay(screen);
     if (restore) this.#stage = { is: 'awaited', restore, isQuickReplay };
     restore?.start();
     this.connect();
     publish('hashDataParsed', true);
     publish('changeSideBar', screen.mode === 'search' ? 'cameras' : screen.sidebar);
-    if (isQuickReplay) void clearWindow(true);
+    if (isQuickReplay) clearReplayWindow(true);
     this.#review();
   }
 
@@ -147,29 +152,28 @@ export class AddressRestore {
     if (isAllowed || restore.isWaiting || restore.isGranted) {
       if (!isStandIn) return;
       publish('modeChange', restore.mode);
-      if (isQuickReplay) void clearWindow(true);
+      if (isQuickReplay) clearReplayWindow(true);
     } else if (state.WSConnecting) {
       return; // the systems have yet to have their chance to allow it
     } else if (!restore.awaited.includes(undefined)) {
       this.#giveUp(shown);
     } else if (!isStandIn) {
       standIn();
-      if (isQuickReplay) void clearWindow(false);
+      if (isQuickReplay) clearReplayWindow(false);
     }
   }
 
   #giveUp({ restore, isQuickReplay }: Brought): void {
     this.#stage = { is: 'idle' };
     restore.end();
-    if (isQuickReplay) void clearWindow(false);
+    if (isQuickReplay) clearReplayWindow(false);
     publish('hashDataParsed', false); // another mode is chosen, as without an address
   }
 }
 
-/** A window that was opened for a replay has nothing but the video, unless there is none. */
-async function clearWindow(isCleared: boolean): Promise<void> {
-  const late = await loadPersistently(() => import('./replayWindow'));
-  late?.clearReplayWindow(isCleared);
+function createRestore(screen: Screen): Restore | undefined {
+  if (screen.mode === 'live') return new LiveRestore(followNumbers(screen));
+  return screen.mode === 'search' ? new SearchRestore(followNumbers(screen)) : undefined;
 }
 
 const isReplay = ({ isQuickReplay, items }: LiveScreen | SearchScreen): boolean =>

@@ -1,8 +1,8 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { ServerDetailInfo } from '../../api-v2/server/ServerDetailInfo';
 import { publish } from '../core/bus';
 import { layouts } from '../core/layouts';
-import { mode } from '../core/types';
+import { mode, quickReplay } from '../core/types';
 import { state } from '../state/state';
 import { StateManager } from '../systems/StateManager';
 import { HashController } from './HashController';
@@ -35,4 +35,12 @@ test('the address of live video goes on naming its recorder after a look at the 
   publish('modeChange', mode.live);
   await expect.poll(address).not.toBe(search);
   expect(address()).toBe(live);
+});
+
+test('the window of a replay opens in the task of the click, since Safari blocks any that comes later', () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  onTestFinished(() => open.mockRestore());
+  new HashController();
+  publish('quickReplayHash', quickReplay.video, mode.live, 0, undefined);
+  expect(open).toHaveBeenCalled();
 });

@@ -1,7 +1,7 @@
 import { publish, subscribe } from '../core/bus';
-import { loadLate, loadPersistently } from '../kit/loadLate';
-import type { AddressRestore } from './AddressRestore';
+import { AddressRestore } from './AddressRestore';
 import { CurrentScreen } from './CurrentScreen';
+import { openQuickReplay } from './openQuickReplay';
 import type { Screen } from './Screen';
 import { withSerials } from './withSerials';
 import { writeAddress } from './writeAddress';
@@ -13,40 +13,32 @@ export class HashController {
   #hash = location.hash;
   /** What was last written there of each mode. */
   readonly #written = new Map<Screen['mode'], Screen>();
+  /** Brings back what the page was opened with, if its address names anything. */
+  readonly #restore: AddressRestore | undefined;
   /** Nothing is written before the address has been read. */
-  #urlHashParsed = false;
-  #isReading = false;
-  /** What that takes loads while the systems are listed, and only where there is an address. */
-  readonly #loading = this.#hash.length > 1 ? this.#loadRestore() : undefined;
-  #restore: AddressRestore | undefined;
+  #isRead = false;
   #timer: number | undefined;
 
   constructor() {
     const { currentHashInfo } = this.#screen;
+    if (this.#hash.length > 1)
+      this.#restore = new AddressRestore(this.#hash.slice(1), currentHashInfo, () => this.#writeSoon());
     subscribe('parseUrlHash', () => this.#onParseUrlHash());
-    subscribe('quickReplayHash', async (...wanted) => {
-      const late = await loadLate(() => import('./openQuickReplay'));
-      late?.openQuickReplay(currentHashInfo.sidebar, ...wanted);
-    });
+    subscribe('quickReplayHash', (...wanted) => openQuickReplay(currentHashInfo.sidebar, ...wanted));
     addEventListener('hashchange', () => {
       this.#hash = location.hash; // whoever stays, since something is unsaved, goes on here
       location.reload();
     });
   }
 
-  async #loadRestore(): Promise<AddressRestore | undefined> {
-    const late = await loadPersistently(() => import('./AddressRestore'));
-    const { currentHashInfo } = this.#screen;
-    return late && new late.AddressRestore(this.#hash.slice(1), currentHashInfo, () => this.#writeSoon());
-  }
-
-  async #onParseUrlHash(): Promise<void> {
-    if (this.#isReading) return this.#restore?.connect();
-    this.#isReading = true;
-    this.#restore = await this.#loading;
-    if (this.#restore) await this.#restore.start();
+  #onParseUrlHash(): void {
+    if (this.#isRead) {
+      this.#restore?.connect();
+      return;
+    }
+    this.#isRead = true;
+    if (this.#restore) this.#restore.start();
     else publish('hashDataParsed', false);
-    this.#urlHashParsed = true;
     this.#writeSoon(); // the user may have chosen a mode before
   }
 
@@ -60,7 +52,7 @@ export class HashController {
 
   #updateHash(): void {
     const shown = this.#screen.describe();
-    if (!this.#urlHashParsed || !shown || location.hash !== this.#hash) return;
+    if (!this.#isRead || !shown || location.hash !== this.#hash) return;
     const screen = withSerials(this.#restore?.complete(shown) ?? shown, this.#written.get(shown.mode));
     this.#written.set(screen.mode, screen);
     const hash = `#${writeAddress(screen)}`;

@@ -8,11 +8,11 @@ import { tellOutside } from '../core/outside';
 import type { SystemRecord } from '../core/records';
 import { _ } from '../core/texts';
 import { mode } from '../core/types';
-import { loadQuietly } from '../kit/loadLate';
 import { showAlert } from '../kit/modal/showAlert';
 import { findServerFromId, getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { type Access, accessTo } from './access';
+import { followDevices } from './followDevices';
 import { PageStack, type Wanted } from './PageStack';
 import { scripts } from './scripts';
 import { settleFocus } from './settleFocus';
@@ -38,9 +38,6 @@ export class SystemsPanel {
   readonly #users = new Map<string, string>();
   /** The page whose system is away, and what had the focus there. It comes back with that, unless the user opens another one. */
   #waiting: { readonly page: Wanted; readonly focused: Element | null } | undefined;
-
-  /** Begins with the first page of a system. */
-  #following: Promise<void> | undefined;
 
   constructor({ container }: ContainerConfig) {
     this.#container = elementOf(container);
@@ -70,6 +67,7 @@ export class SystemsPanel {
     subscribe('configPageLoaded', (name) =>
       tellOutside(({ Actions }) => Actions.ApplicationActions.configPageLoaded(name)),
     );
+    followDevices();
     this.#followMode();
   }
 
@@ -129,12 +127,6 @@ export class SystemsPanel {
     if (this.#stack.endAll(isGone)) this.#leaveCamera(id);
   }
 
-  async #followSystem(): Promise<void> {
-    const late = await loadQuietly(() => import('./followDevices'));
-    if (late) late.followDevices(this.#stack.wanted?.systemId);
-    else this.#following = undefined; // the next page tries again
-  }
-
   #leaveCamera(systemId: string): void {
     if (state.modes.main !== mode.configuration) return;
     publish('loadConfigPage', 'pageSystemAddIpCameras', systemId);
@@ -149,7 +141,6 @@ export class SystemsPanel {
       const { id, username } = findServerFromId(wanted.systemId ?? '') ?? {};
       if (id !== undefined) this.#users.set(id, username ?? '');
       void this.#stack.open(wanted);
-      if (id !== undefined) this.#following ??= this.#followSystem();
       return;
     }
     const system = getSystem(wanted.systemId ?? '');

@@ -4,17 +4,14 @@ import type { Server } from '../../api-v2/Server';
 import { publish, subscribe } from '../core/bus';
 import { mode } from '../core/types';
 import { findServerFromId, getSystem } from '../state/queries';
-import { state } from '../state/state';
 import { SubscriptionManager } from '../systems/SubscriptionManager';
 import { listsOf } from '../systems/systemLists';
 
 /**
  * Follows the devices of the system that the open page is about. They are long lists, which only whoever works on a system has to
  * see at once: those of the others are renewed now and then.
- *
- * @param opened the system of the page that is open already
  */
-export function followDevices(opened?: string): void {
+export function followDevices(): void {
   const subscriptions = new SubscriptionManager();
   const { devices: topic } = pubSubTopic;
   let followed: Server | undefined;
@@ -35,7 +32,6 @@ export function followDevices(opened?: string): void {
   subscribe('loadConfigPage', (_name, id) => follow(id));
   subscribe('modeChange', (opened) => opened !== mode.configuration && follow());
   subscribe('serverLoaded', begin);
-  if (state.modes.main === mode.configuration) follow(opened);
 }
 
 /** The system may tell the same again and again. */

@@ -21,7 +21,9 @@ function reflect(property: string, attribute: string): void {
   });
 }
 
-reflect('role', 'role');
-for (const name of NAMES.split(' ')) reflect(`aria${name}`, `aria-${name.toLowerCase()}`);
+if (!('role' in Element.prototype)) {
+  reflect('role', 'role');
+  for (const name of NAMES.split(' ')) reflect(`aria${name}`, `aria-${name.toLowerCase()}`);
+}
 
 export {};

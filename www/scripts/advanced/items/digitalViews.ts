@@ -4,9 +4,8 @@ import { type DigitalPtzStart, DigitalPtzView } from '../../api-v2/video/Digital
 import { publish } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import { mode } from '../core/types';
-import { loadPersistently } from '../kit/loadLate';
 import { state } from '../state/state';
-import type { KeptView } from './KeptView';
+import { KeptView } from './KeptView';
 
 /** A digital-PTZ view that a panel is to show. */
 export type ViewWish = {
@@ -18,8 +17,8 @@ export type ViewWish = {
   readonly start?: DigitalPtzStart;
 };
 
-/** Those that panels hold, in any mode. What has them made comes with the first one, since few visits need it. */
-const kept = new Map<Camera, Promise<KeptView | undefined>>();
+/** Those that panels hold, in any mode. */
+const kept = new Map<Camera, KeptView>();
 
 /**
  * Puts a digital-PTZ view into a panel, at once. It stays there until the user puts something else in its place, whatever fails:
@@ -41,20 +40,11 @@ export async function showDigitalView(wish: ViewWish): Promise<Camera | undefine
 }
 
 /** Resolves as `showDigitalView` does. */
-export const untilMade = async (view: Camera): Promise<Camera | undefined> =>
-  (await kept.get(view))?.untilMade();
+export const untilMade = async (view: Camera): Promise<Camera | undefined> => kept.get(view)?.untilMade();
 
 /** Takes care of a view, whoever has made it, until `releaseViews` finds that nobody holds it. */
 export function keepView(view: Camera): void {
-  if (kept.has(view)) return;
-  const isSearched = state.modes.main === mode.search;
-  const isWanted = (): boolean => kept.get(view) === keeper;
-  const load = async () => {
-    const late = await loadPersistently(() => import('./KeptView'), isWanted);
-    return late && isWanted() ? new late.KeptView(view, isSearched) : undefined;
-  };
-  const keeper: Promise<KeptView | undefined> = load();
-  kept.set(view, keeper);
+  if (!kept.has(view)) kept.set(view, new KeptView(view, state.modes.main === mode.search));
 }
 
 /** Gives up every view that nobody holds any more. */
@@ -62,7 +52,7 @@ export function releaseViews(isHeld: (view: Camera) => boolean): void {
   for (const [view, keeper] of [...kept]) {
     if (isHeld(view)) continue;
     kept.delete(view);
-    void keeper.then((loaded) => loaded?.release());
+    keeper.release();
   }
 }
 
@@ -70,12 +60,11 @@ export function releaseViews(isHeld: (view: Camera) => boolean): void {
 export function followViews(): void {
   for (const [view, keeper] of kept) {
     view.name = view.sourceCamera.name;
-    void keeper.then((loaded) => loaded?.follow());
+    keeper.follow();
   }
 }
 
 /** Has those among these looked for that the web service may have lost without a word. */
 export function checkViews(views: Iterable<unknown>): void {
-  for (const view of new Set(views))
-    if (view instanceof Camera) void kept.get(view)?.then((loaded) => loaded?.check());
+  for (const view of new Set(views)) if (view instanceof Camera) void kept.get(view)?.check();
 }

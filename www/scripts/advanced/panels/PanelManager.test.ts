@@ -161,7 +161,7 @@ test('a view that the user has given up before it was made is deleted', async ()
   const [camera, other] = [findCamera(depot, 'reception'), findCamera(depot, 'yard')];
   await demo.hold(urls.digitalPtz);
   const wishes = [0, 0, 1, 2].map((panel) => showDigitalView({ panel, camera, kind: normal }));
-  await expect.poll(async () => (await demo.requests(urls.digitalPtz)).length).toBe(3);
+  await expect.poll(async () => (await demo.requests(urls.digitalPtz)).length).toBe(4);
   publish('attachItemPanel', 1, other);
   publish('detachItemPanel', 2);
   const before = [...state.currentPanelItems.items];
@@ -169,7 +169,7 @@ test('a view that the user has given up before it was made is deleted', async ()
   await demo.release(urls.digitalPtz);
   expect(await wishes[1]).toBe(before[0]);
   expect(state.currentPanelItems.items).toEqual(before);
-  await expect.poll(async () => (await deletions()).toSorted()).toEqual([0, 1, 1]);
+  await expect.poll(async () => (await deletions()).toSorted()).toEqual([0, 1, 1, 1]);
 });
 
 test('a view stays in its panel through failures, other modes and other sessions, with what it shows', async () => {

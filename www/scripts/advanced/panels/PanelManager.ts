@@ -11,13 +11,11 @@ import { tellOutside } from '../core/outside';
 import type { PanelItem } from '../core/records';
 import { type Mode, mode, playState, searchMode } from '../core/types';
 import { findReloaded } from '../items/findReloaded';
-import { loadPersistently } from '../kit/loadLate';
 import { state } from '../state/state';
-import { followProgress, isUnderWay } from '../systems/progress';
 import { belongsTo } from './belongsTo';
 import { LayoutFiller } from './fill/LayoutFiller';
 import { followDensity } from './followDensity';
-import { PolledJpegItem } from './lateItems';
+import { KeptPlaces } from './KeptPlaces';
 import { PanelMenu } from './menu/PanelMenu';
 import { Panel } from './Panel';
 import { PanelStatuses } from './PanelStatuses';
@@ -60,8 +58,6 @@ export class PanelManager {
     new PanelTexts();
     this.#followWalls();
     this.#followSystems();
-    // What is being connected has pictures in a moment, which mustn't wait for the code that draws them.
-    followProgress((system) => isUnderWay(system) && PolledJpegItem.preload());
     // The room changes with the window, the left column and the search bar.
     const observer = new ResizeObserver(() => this.#place());
     for (const element of [this.#container, this.#container.parentElement])
@@ -92,6 +88,7 @@ export class PanelManager {
   }
 
   #followSystems(): void {
+    const places = new KeptPlaces();
     subscribe('serverLoggedOut', ({ server }) => {
       const left = new Map<number, PanelItem>();
       const waiting = new Map(state.awaited.items);
@@ -103,10 +100,7 @@ export class PanelManager {
           if (wall === this.#wall) publish('detachItemPanel', panel);
         }
       }
-      if (left.size === 0) return;
-      void loadPersistently(() => import('./keepPlaces')).then((late) =>
-        late?.keepPlaces(server, left, waiting),
-      );
+      if (left.size > 0) places.keep(server, left, waiting);
     });
     // Each log-in gives the maps other ids. The panels go on with the new ones by themselves.
     subscribe('serverMapsLoaded', (_loaded, maps) => {

@@ -11,7 +11,6 @@ import { loadSystem } from '../systems/loadSystem';
 import { StateManager } from '../systems/StateManager';
 import { startDemoSystems } from '../systems/testing/startDemoSystems';
 import { tellSearched } from '../systems/testing/tellSearched';
-import { PolledJpegItem } from './lateItems';
 import { Panel } from './Panel';
 import { addPanelNode } from './testing/addPanelNode';
 import { recordedTenMinutes } from './testing/recordedTenMinutes';
@@ -27,7 +26,6 @@ subscribe('getRangeSelectorValue', (name) => publish('rangeSelectorValue', name,
 async function openPanel() {
   const { demo, first } = await startDemoSystems({ recorders: ['testRoom'] });
   await loadSystem(first);
-  await PolledJpegItem.preload();
   const { node, signal } = addPanelNode();
   const { start, end } = recordedTenMinutes();
   const camera = first.cameras[2];

@@ -1,10 +1,11 @@
+import { pauseAfter, sleep } from '@brinmoor/renderer/parts';
 import type { Camera } from '../../api-v2/video/Camera';
 import type { Metadata } from '../../api-v2/video/Metadata';
-import { subscribe } from '../core/bus';
+import { publish, subscribe } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import { playState } from '../core/types';
-import { loadPersistently } from '../kit/loadLate';
 import type { Size } from './letterbox';
+import { fetchStill } from './video/fetchStill';
 
 export type PanelMetadataConfig = {
   readonly index: PanelIndex;
@@ -19,18 +20,6 @@ export type PanelMetadataConfig = {
 /** A recorded frame that the panel is to show. */
 export type Still = { readonly metadata: Metadata; readonly time: Date };
 
-/** What the user looks for, and what they see. */
-export type Stills = {
-  /** That of the panel. */
-  size: Size;
-  /** What stands in the panel. */
-  shown?: Still | undefined;
-  /** What has yet to be asked for. */
-  next?: Still | undefined;
-  /** Whether anything was recorded at the newest time. */
-  hasRecording: boolean;
-};
-
 /**
  * `away`: the panel shows what is played. `here`: it shows the frames of the times that the user looks at, and nothing else.
  * `leaving`: the last of them stays until the search that begins at its time brings a frame.
@@ -44,7 +33,14 @@ type Stage = 'away' | 'here' | 'leaving';
 export class PanelMetadataManager {
   readonly #config: PanelMetadataConfig;
   readonly #life = new AbortController();
-  readonly #stills: Stills = { size: { width: 0, height: 0 }, hasRecording: false };
+  /** That of the panel. */
+  #size: Size = { width: 0, height: 0 };
+  /** What stands in the panel. */
+  #shown: Still | undefined;
+  /** What has yet to be asked for. */
+  #next: Still | undefined;
+  /** Whether anything was recorded at the newest time. */
+  #hasRecording = false;
   #stage: Stage = 'away';
   #work: AbortController | undefined;
 
@@ -77,21 +73,21 @@ export class PanelMetadataManager {
   }
 
   get hasStill(): boolean {
-    return this.#stills.shown !== undefined;
+    return this.#shown !== undefined;
   }
 
   /** Whether the panel shows the frame of the time that was asked for last. */
   get isCurrent(): boolean {
-    return this.#stage !== 'away' && this.#stills.shown !== undefined && this.#work === undefined;
+    return this.#stage !== 'away' && this.#shown !== undefined && this.#work === undefined;
   }
 
   setPosition(height: number, width: number): void {
-    this.#stills.size = { height, width };
+    this.#size = { height, width };
   }
 
   /** The panel shows something else now, or nothing. */
   forget(): void {
-    this.#stills.shown = undefined;
+    this.#shown = undefined;
   }
 
   uninitialize(): void {
@@ -101,18 +97,17 @@ export class PanelMetadataManager {
 
   #ask(still: Still): void {
     this.#start();
-    const { shown } = this.#stills;
-    this.#stills.hasRecording = true;
-    const isShown = shown?.metadata === still.metadata && +shown.time === +still.time;
+    this.#hasRecording = true;
+    const isShown = this.#shown?.metadata === still.metadata && +this.#shown.time === +still.time;
     if (isShown && !this.#work) return;
-    this.#stills.next = still;
+    this.#next = still;
     if (!this.#work) void this.#showNewest();
   }
 
   /** The request that is under way goes on: between many short recordings, others would follow it without end. */
   #showNothing(): void {
-    this.#stills.next = undefined;
-    this.#stills.hasRecording = false;
+    this.#next = undefined;
+    this.#hasRecording = false;
     this.#config.explain('empty');
   }
 
@@ -124,19 +119,43 @@ export class PanelMetadataManager {
 
   #leave(stage: Stage): void {
     this.#stage = stage;
-    this.#stills.next = undefined;
+    this.#next = undefined;
     this.#work?.abort();
     this.#work = undefined;
   }
 
+  /** Shows one frame after the other, until the newest one stands in the panel. One that fails is asked for until it comes. */
   async #showNewest(): Promise<void> {
+    const { index, item, showStill, explain } = this.#config;
     const work = new AbortController();
     this.#work = work;
     const { signal } = work;
-    const onFailure = () => signal.aborted || this.#config.explain('broken');
-    const load = () => import('./video/showStills');
-    const loaded = await loadPersistently(load, () => !signal.aborted, onFailure);
-    await loaded?.showStills(this.#config, this.#stills, signal);
+    let failures = 0;
+    while (this.#next && !signal.aborted) {
+      let still = this.#next;
+      const take = () => {
+        still = this.#next ?? still;
+        this.#next = undefined;
+        return this.#hasRecording ? still : undefined;
+      };
+      const onLate = () => this.#hasRecording && explain('late');
+      const task = { camera: item, size: this.#size, take, onLate, signal };
+      const picture = await fetchStill(task).catch(() => 'failed' as const);
+      if (picture === 'failed') {
+        if (signal.aborted) return;
+        if (this.#hasRecording) explain('broken');
+        publish('stillFailed');
+        await sleep(pauseAfter(failures++), signal).catch(() => {});
+        if (this.#hasRecording) this.#next ??= still;
+      } else if (signal.aborted || !this.#hasRecording) picture?.close();
+      else if (picture) {
+        this.#shown = still;
+        showStill(picture);
+        picture.close();
+        if (item.server.osd) publish('setSearchOsd', index, still.time);
+        else publish('setTextOsd', index, '');
+      } else explain('empty');
+    }
     if (this.#work === work) this.#work = undefined;
   }
 }

@@ -3,10 +3,14 @@ import { RecorderMap } from '../../api-v2/video/RecorderMap';
 import { mode } from '../core/types';
 import { state } from '../state/state';
 import { supportsWebSockets } from '../state/supportsWebSockets';
-import { MapItem, PolledJpegItem, SocketH264Item, SocketJpegItem, ThumbnailItem } from './lateItems';
 import type { Size } from './letterbox';
+import { MapItem } from './map/MapItem';
 import type { ShownItem, ShownItemConfig } from './ShownItem';
 import { shouldUseH264 } from './shouldUseH264';
+import { PolledJpegItem } from './video/PolledJpegItem';
+import { SocketH264Item } from './video/SocketH264Item';
+import { SocketJpegItem } from './video/SocketJpegItem';
+import { ThumbnailItem } from './video/ThumbnailItem';
 
 /** Makes what draws an item, by its kind and by what the browser and the web service can do. */
 export function chooseItem(config: ShownItemConfig, panel: Size): ShownItem {

@@ -5,7 +5,7 @@ import { elementOf, type NodeConfig } from '../core/elements';
 import { _ } from '../core/texts';
 import type { MenuEntry } from '../kit/menu/entries';
 import { preloadMenu, showMenu } from '../kit/menu/showMenu';
-import { loadPartings, logOutOfService } from '../systems/leaveService';
+import { logOutOfService } from '../systems/leaveService';
 
 /** Leads to the Tessaly Manager, and out of its log-in, where the web service stands behind one. */
 export class AuthButton {
@@ -20,7 +20,6 @@ export class AuthButton {
           : [];
       button.hidden = options.length === 0;
       if (options.length > 1) preloadMenu();
-      if (type !== serviceAuthTypes.none) void loadPartings();
       const [only] = options;
       button.title = only && options.length === 1 ? only.text : _('Authentication options');
     });

@@ -3,14 +3,14 @@ import type { AudioDevice } from '../../api-v2/video/AudioDevice';
 import { publish, subscribe } from '../core/bus';
 import type { SystemRecord } from '../core/records';
 import { type Mode, mode } from '../core/types';
-import { loadLate } from '../kit/loadLate';
 import { getLoadedSystems, getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { ListLink } from '../systems/Link';
 import { serviceLinks } from '../systems/serviceLinks';
 import { listsOf } from '../systems/systemLists';
 import { chooseFormat } from './sound/chooseFormat';
-import { LateSound } from './sound/LateSound';
+import { Sound } from './sound/Sound';
+import { tellOfNoSound } from './sound/tellOfNoSound';
 
 /** What the user listens to in a mode, and whether the others have been told that it is heard. */
 type Listening = { readonly input: AudioDevice; isTold: boolean };
@@ -27,7 +27,7 @@ export class AudioController {
   #format: Format = { is: 'unknown' };
   /** By mode. What is attached before the format is known waits here. */
   readonly #listening = new Map<Mode, Listening>();
-  #sound: LateSound | undefined;
+  #sound: Sound | undefined;
 
   constructor() {
     subscribe('setStateControllerService', learnFormats);
@@ -53,7 +53,7 @@ export class AudioController {
     if (!name) {
       if (this.#sound) this.#detach();
       this.#format = { is: 'none' };
-      void loadLate(() => import('./sound/tellOfNoSound')).then((loaded) => loaded?.tellOfNoSound());
+      tellOfNoSound();
       return;
     }
     this.#format = { is: 'chosen', name };
@@ -101,7 +101,7 @@ export class AudioController {
     state.audioInput = listening.input;
     const isLive = this.#mode !== mode.search;
     const searchId = isLive ? undefined : state.search?.searchId;
-    this.#sound = new LateSound({
+    this.#sound = new Sound({
       getAddress: () => listening.input.getAudio(format.name, searchId),
       format: format.name,
       isLive,

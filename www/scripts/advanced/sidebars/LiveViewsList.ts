@@ -9,20 +9,17 @@ import { findSystem } from '../items/find';
 import { inOrder } from '../items/inOrder';
 import { notePlace } from '../items/namesakes';
 import { nest, ROOT } from '../items/nest';
-import { loadLate, loadQuietly } from '../kit/loadLate';
+import { getLiveWish } from '../items/wish/LiveWish';
 import type { TreeRow } from '../kit/tree/TreeRow';
 import { may } from '../state/rights';
 import { state } from '../state/state';
 import { explainList } from './explainList';
 import { LiveSection } from './LiveSection';
 
-const loadWish = () => import('../items/wish/LiveWish');
-
 /** The views of the loaded systems, in the left column. One that is chosen fills the panels. */
 export class LiveViewsList {
   readonly #section: LiveSection<View>;
   #folders: readonly ViewFolder[] = [];
-  #late: Awaited<ReturnType<typeof loadWish>> | undefined;
 
   constructor({ node }: NodeConfig) {
     this.#section = new LiveSection({
@@ -42,17 +39,9 @@ export class LiveViewsList {
     });
     for (const name of ['viewSet', 'viewRemoved'] as const) subscribe(name, () => this.#section.markAgain());
     subscribe('setView', (name) => {
-      if (name) void this.#show(name);
+      if (name) getLiveWish().show(name);
       else publish('viewRemoved');
     });
-    subscribe('sideBarChange', async (section) => {
-      if (section === sidebar.views) this.#late ??= await loadQuietly(loadWish);
-    });
-  }
-
-  async #show(view: View | string): Promise<void> {
-    this.#late ??= await loadLate(loadWish);
-    this.#late?.getLiveWish().show(view);
   }
 
   #listRows(): TreeRow<View>[] {
@@ -97,7 +86,7 @@ export class LiveViewsList {
       id: `View-${encodeURIComponent(view.name.replace(/\p{Surrogate}/gu, '\ufffd'))}`,
       look: 'View',
       marks: [key],
-      onClick: () => this.#show(view),
+      onClick: () => getLiveWish().show(view),
     };
   }
 }

@@ -270,7 +270,7 @@ test('what a view still waits for comes with live video, and never into a search
   expect(shown()).toEqual(['Gate', '-', '-', '-']);
 });
 
-test('a view is given up with a system that it needs, in any mode, and does not come back half with the next log-in', async () => {
+test('a view is given up with a system that it needs, in any mode, and the next log-in brings back no more than its items', async () => {
   publish('sideBarChange', sidebar.views);
   const system = load('1', ['Gate', 'Dock']);
   publish('serversViewsLoaded', [system], [createView('Yard', system, [1, 'session_/Plan'])], []);
@@ -287,7 +287,7 @@ test('a view is given up with a system that it needs, in any mode, and does not 
     [system],
     [new KZWEB2.Map(system.server.service, 'other_/Plan', system.server)],
   );
-  expect(shown()).toEqual(['-', '-', '-', '-']);
+  expect(shown()).toEqual(['Gate', 'Unnamed', '-', '-']);
   await expect.poll(marked).toEqual([]);
 });
 

@@ -16,14 +16,13 @@ import { forwardFrames } from './forwardFrames';
 import { keepAlive } from './keepAlive';
 import { keepSystems } from './keepSystems';
 import { Link, ListLink } from './Link';
-import { returnToLogin } from './leaveService';
-import { loadForRestart } from './loadForRestart';
 import { loadSystem } from './loadSystem';
 import { logIn } from './logIn';
 import { logOut } from './logOut';
 import { createOwnService, keepResourceKey } from './ownService';
 import { isUnderWay } from './progress';
-import { renewListsLate } from './renewListsLate';
+import { renewLists } from './renewLists';
+import { returnToLogin } from './returnToLogin';
 import { StartNotice } from './StartNotice';
 import { serviceLinks } from './serviceLinks';
 import { keepSharedLists } from './sharedLists';
@@ -66,8 +65,7 @@ export class MainController {
     // The user needs what belongs there.
     for (const name of ['modeChange', 'sideBarChange', 'loadConfigPage'] as const)
       subscribe(name, () => hurry());
-    void renewListsLate();
-    loadForRestart();
+    void renewLists();
     addEventListener('online', () => hurry());
     followReturns(() => hurry());
     subscribe('loadMultipleServers', (ids) => void startSystems(ids));

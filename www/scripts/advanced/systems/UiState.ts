@@ -6,8 +6,7 @@ import { getServersList, getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { restoreArrangement, storeColumn, storeSorting } from './arrangement';
 import { logInGuests } from './connectSystem';
-import type { StoredKey } from './emptyStorage';
-import { loadPartings } from './leaveService';
+import { emptyStorage, type StoredKey } from './emptyStorage';
 import { CHOICES, isStorageUsable, readList, writeList } from './localStore';
 import { readChoices, type StoredDocument, type StoredEntry } from './storedChoices';
 import { findToken, keyOf, tokenVault } from './tokenVault';
@@ -100,7 +99,7 @@ export class UiState {
 
   #clear(): void {
     this.#isCleared = true;
-    void loadPartings().then((late) => late?.emptyStorage());
+    emptyStorage();
   }
 
   #restore(): void {

@@ -3,14 +3,14 @@ import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { urls } from '../../api-v2/head/urls';
 import { addSystem } from '../address/testing/addSystem';
-import { publish, subscribe } from '../core/bus';
+import { publish } from '../core/bus';
 import { maximumEnabledServers } from '../core/limits';
 import type { SystemRecord } from '../core/records';
 import { getLoadedSystems } from '../state/queries';
 import { state } from '../state/state';
 import { bringUp, connectSystem, logInGuests, progressOf, reconnectSystems } from './connectSystem';
 import { checkSession } from './keepAlive';
-import { LoginQuestions } from './LoginQuestions';
+import { LoginCredentialsDialog } from './LoginCredentialsDialog';
 import { findProof, logIn } from './logIn';
 import { logOut } from './logOut';
 import { StateManager } from './StateManager';
@@ -30,10 +30,7 @@ const dialogs = () => document.querySelectorAll('dialog[open]').length;
 
 test('a password that is typed in one window ends the question in another, and a refused token is sent once', async () => {
   const { demo, first } = await startDemoSystems({ recorders: ['northGate'] });
-  const questions = new LoginQuestions(document.body.appendChild(document.createElement('div')));
-  subscribe('displayLoginCredentialsDialog', (host, port, systemId) =>
-    questions.ask({ host, port, systemId }),
-  );
+  new LoginCredentialsDialog({ node: document.body.appendChild(document.createElement('div')) });
   const takeToken = (token: string) => storeLogin(first, { username: 'operator', token });
 
   await logIn(first, { by: 'password', username: 'operator', password: 'pä ss&1' });

@@ -1,9 +1,11 @@
 import { type LinkState, Repetition } from '@brinmoor/chain';
 import { tryAnew } from '@brinmoor/chain/sendInTurn';
+import { formatString } from '@brinmoor/localization/formatString';
 import { publish, subscribe } from '../core/bus';
 import { maximumEnabledServers } from '../core/limits';
 import type { SystemEntry, SystemRecord } from '../core/records';
-import { loadLate } from '../kit/loadLate';
+import { _ } from '../core/texts';
+import { showAlert } from '../kit/modal/showAlert';
 import { getLoadedSystems, getSystem, isAutomatic } from '../state/queries';
 import { state } from '../state/state';
 import { loadSystem } from './loadSystem';
@@ -32,7 +34,12 @@ export function connectSystem(system: SystemRecord, asker: 'user' | 'screen' = '
   bringUp(system, asker);
   tryAnew(service.url(), sessionId);
   const isWaiting = progressOf(system) === 'failed'; // any attempt takes longer to fail
-  if (isWaiting) void loadLate(() => import('./tellOfLimit')).then((late) => late?.tellOfLimit());
+  if (isWaiting) tellOfLimit();
+}
+
+function tellOfLimit(): void {
+  const text = _('Maximum servers enabled is {0}, please disable one or more servers and try again.');
+  showAlert(formatString(text, [maximumEnabledServers]), _('Max Enabled Servers'));
 }
 
 /** Has a system loaded, after a log-in where one is needed. One that is already on the way goes on as it is. */

@@ -1,13 +1,31 @@
-import { loadPersistently, loadQuietly } from '../kit/loadLate';
-import { reloadAnyway } from './askToLogOut';
-import { LOGOUT, NEWCOMER, readList, USER } from './localStore';
+import { html, render } from 'lit-html';
+import type { ResponseStatus } from '../../api-v2/ResponseStatus';
+import { isAnswered } from '../../api-v2/request/answers';
+import type { Service } from '../../api-v2/Service';
+import { publish } from '../core/bus';
+import { _ } from '../core/texts';
+import { askYesOrNo } from '../kit/modal/askYesOrNo';
+import { getServersList } from '../state/queries';
+import { state } from '../state/state';
+import { stopAsking } from './ask';
+import { reloadAnyway, unsavedForms } from './askToLogOut';
+import { emptyStorage } from './emptyStorage';
+import { endAllSessions } from './endLogin';
+import { isStorageUsable, LOGOUT, readList, USER, writeList } from './localStore';
+import { createOwnService } from './ownService';
+import { deleteTokens } from './tokenVault';
+import { isUnsavedElsewhere } from './unsavedEdits';
+import { wantsLogin } from './wantsLogin';
 
+/** Milliseconds that the log-in lasts on: without it, no window could end its sessions. */
+const PARTING = 500;
+/** Milliseconds after which the user is told that they are not logged out yet, and between two attempts. */
+const PATIENCE = 3000;
+/** Milliseconds after which an attempt counts as lost. */
+const ANSWER_TIME = 10_000;
+
+/** Whether a log-out is still to be made. */
 const isNoted = () => readList(LOGOUT).length > 0;
-
-const importPartings = () => import('./partings');
-
-/** Loads what the end of a log-in takes, and a log-out: whoever wants one may have no network by then. */
-export const loadPartings = () => loadPersistently(importPartings);
 
 let isLeaving = false;
 
@@ -28,20 +46,86 @@ export function mayStart(): boolean {
   return !isLeaving;
 }
 
-/** Hears who has logged in to the web service since the last time. For somebody else the page begins anew, and this never ends. */
-export async function hearOfLogin(): Promise<void> {
-  if (readList(NEWCOMER).length > 0) await (await loadPartings())?.hearOfLogin();
+/** Logs out of the web service, with all windows of this browser. Where something is unsaved in one of them, the user decides. */
+export async function logOutOfService(): Promise<void> {
+  const logOut = () => {
+    writeList(LOGOUT, [true]);
+    void deleteTokens();
+    void leave(true);
+  };
+  if (unsavedForms.size > 0) askYesOrNo(_('You have unsaved changes. Continue?'), logOut);
+  else if (await isUnsavedElsewhere())
+    askYesOrNo(_('You have unsaved changes in another window. Continue?'), logOut);
+  else logOut();
 }
 
-/** Logs out of the web service, with all windows. */
-export const logOutOfService = async (): Promise<void> =>
-  (await loadPartings())?.askToLeave(() => void leave(true));
-
-/** Leads to the log-in once that to the web service has ended. Each request that is refused for it calls this. */
-export const returnToLogin = async (): Promise<void> => (await loadQuietly(importPartings))?.returnToLogin();
-
+/**
+ * Ends all sessions of this page and the log-in to the web service, however long that takes, and loads the page anew.
+ *
+ * @param isFirst whether the user has pressed "Logout" here, so that one attempt is made also where nothing can be noted
+ */
 async function leave(isFirst = false): Promise<void> {
   if (isLeaving) return;
   isLeaving = true;
-  await (await loadPartings())?.leave(isNoted, isFirst);
+  if (!isFirst && !isNoted()) return reloadAnyway(); // somebody may have logged in by now, and stored something
+  publish('clearLocalStorage');
+  const { href } = location; // it follows the panels, which are empty in a moment
+  coverPage();
+  stopAsking();
+  const { service = createOwnService() } = state;
+  service.auth.onUnauthorized = undefined;
+  for (const { id } of getServersList()) publish('logoutServer', id);
+  await pause(PARTING);
+  await endAllSessions();
+  let end: 'ended' | 'refused' | undefined;
+  for (; !end && (isFirst || isNoted()); isFirst = false) {
+    end = await Promise.race([endLogin(service), pause(ANSWER_TIME).then(() => undefined)]);
+    if (!end) await pause(PATIENCE);
+  }
+  // The log-in form, which may be open in another window by now, makes a noted log-out too and takes the note away.
+  if (isStorageUsable() && (end === 'ended' || isNoted())) {
+    await deleteTokens(); // other windows may have stored something until they heard of it
+    emptyStorage();
+    // A user whom the web service has refused to log out is still the one before the next.
+    if (end === 'ended' || (await wantsLogin(createOwnService()))) localStorage.removeItem(USER);
+    localStorage.removeItem(LOGOUT);
+  }
+  history.replaceState(null, '', href);
+  reloadAnyway();
 }
+
+/**
+ * Ends the log-in to the web service. Says nothing while that hasn't answered. Whatever else it says won't change by waiting. A
+ * proxy may have answered for it, though.
+ */
+async function endLogin({ auth }: Service): Promise<'ended' | 'refused' | undefined> {
+  const status = await new Promise<ResponseStatus>((resolve) => auth.logout(resolve));
+  if (status.success) return 'ended';
+  if (!isAnswered(status)) return undefined;
+  return new Promise((resolve) =>
+    createOwnService().auth.getType(({ success }) => resolve(success ? 'refused' : undefined)),
+  );
+}
+
+/** Nothing of what the page has shown is seen any more. */
+function coverPage(): void {
+  for (const element of document.querySelectorAll<HTMLElement>('body > *')) element.hidden = true;
+  const notice = document.createElement('div');
+  notice.className = 'startNotice';
+  notice.role = 'status';
+  document.body.append(notice);
+  const draw = (text = '') =>
+    render(html`<span class="spinner" aria-hidden="true"></span><p>${text}</p>`, notice);
+  draw();
+  const text = _(
+    'You are not logged out yet, because the web service does not answer. This will follow as soon as it does.',
+  );
+  setTimeout(() => draw(text), PATIENCE);
+}
+
+/** Ends sooner when the network is back. */
+const pause = (time: number): Promise<void> =>
+  new Promise((resolve) => {
+    setTimeout(resolve, time);
+    addEventListener('online', () => resolve(), { once: true });
+  });

@@ -2,12 +2,12 @@ import type { Rank } from '@brinmoor/chain/sendInTurn';
 import { publish } from '../core/bus';
 import { tellOutside } from '../core/outside';
 import type { SystemRecord } from '../core/records';
-import { loadQuietly } from '../kit/loadLate';
 import { getLoadedSystems, getServerInfo } from '../state/queries';
 import { haveRightsChanged, noteRights } from '../state/rights';
 import { endLogin } from './endLogin';
 import { beginStep, isCurrent, isUnderWay } from './progress';
 import { believeLists, listsOf } from './systemLists';
+import { tellOfAbsence } from './tellOfAbsence';
 
 /** Loads a system anew that grants something else by now, as one may that is open to all. What it shows stays until then. */
 export function followRights(system: SystemRecord): void {
@@ -38,5 +38,5 @@ export async function loadSystem(system: SystemRecord, rank: Rank = 'load'): Pro
   publish('serverLoaded', server.id, system.loaded);
   tellOutside(({ Actions }) => Actions.ServerActions.serverLoaded(server));
   if (system.loaded) void devices.ask();
-  if (isNews) void loadQuietly(() => import('./tellOfAbsence')).then((late) => late?.tellOfAbsence(system));
+  if (isNews) void tellOfAbsence(system);
 }

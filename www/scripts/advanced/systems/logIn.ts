@@ -3,11 +3,11 @@ import { formatString } from '@brinmoor/localization/formatString';
 import { isRefusal } from '../../api-v2/request/answers';
 import type { Callback } from '../../api-v2/request/call';
 import type { Server } from '../../api-v2/Server';
+import { awaitRecorder } from '../../api-v2/server/awaitRecorder';
 import { getRefusalReason } from '../../api-v2/server/login';
 import { publish } from '../core/bus';
 import type { SystemRecord, TokenEntry } from '../core/records';
 import { _ } from '../core/texts';
-import { loadPersistently } from '../kit/loadLate';
 import { showAlert } from '../kit/modal/showAlert';
 import { getServerInfo } from '../state/queries';
 import { state } from '../state/state';
@@ -133,16 +133,15 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
   const next = isCorrectedInPlace
     ? beginStep(system, system.loaded ? 'loaded' : 'asking')
     : askForPassword(system);
-  if (next.is === 'asking' && getRefusalReason(status)) void logInOnceBack(system, proof, next);
+  if (next.is === 'asking' && getRefusalReason(status)) logInOnceBack(system, proof, next);
 }
 
 /** What the user has typed isn't sent any more once they have closed the question that came after that. */
-async function logInOnceBack(system: SystemRecord, proof: Proof, asking: Step): Promise<void> {
+function logInOnceBack(system: SystemRecord, proof: Proof, asking: Step): void {
   const { server } = system;
   const isCanceled = () => proof.by === 'password' && getServerInfo(server)?.loginCanceled;
   const isWanted = () => isCurrent(system, asking) && !isCanceled();
-  const loaded = await loadPersistently(() => import('../../api-v2/server/awaitRecorder'), isWanted);
-  loaded?.awaitRecorder(server, {
+  awaitRecorder(server, {
     repeat: (getState, ask) => new Repetition({ owner: server.id, getState, ask }),
     isWanted,
     onBack() {

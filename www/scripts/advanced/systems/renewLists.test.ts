@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { stopTimers } from '../../../../test/browser/stopTimers';
 import * as KZWEB2 from '../../api-v2';
 import { publish, subscribe } from '../core/bus';
@@ -14,6 +15,13 @@ const { urls } = KZWEB2;
 
 new StateManager();
 
+/** The user does something for the first time. */
+async function beginRenewing(): Promise<void> {
+  const begun = renewLists();
+  await userEvent.keyboard('{Shift}');
+  await begun;
+}
+
 test('a section shows what has changed, once it opens or has been open for long, and hears of nothing else', async () => {
   const { demo, service, first } = await startDemoSystems({ recorders: ['depot'] });
   const told = vi.fn();
@@ -23,7 +31,7 @@ test('a section shows what has changed, once it opens or has been open for long,
   await loadSystem(first);
   await expect.poll(() => told.mock.lastCall?.[0]).toContain('Outside');
   state.modes.main = mode.live;
-  renewLists(sidebar.cameras);
+  await beginRenewing();
   told.mockClear();
 
   /** Does something until a list has been asked for. */
@@ -65,7 +73,7 @@ test('a page of the configuration asks for what its own system has, and not for 
     await expect.poll(() => system.devices).not.toEqual([]);
   }
   state.modes.main = mode.configuration;
-  renewLists(sidebar.cameras);
+  await beginRenewing();
   vi.advanceTimersByTime(2000);
   await demo.forgetRequests();
   publish('loadConfigPage', 'pageSystem', second.server.id);

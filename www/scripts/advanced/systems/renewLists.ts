@@ -9,12 +9,22 @@ import type { ListLink } from './Link';
 import { serviceLinks } from './serviceLinks';
 import { listsOf } from './systemLists';
 
+/** Milliseconds for which all lists are as new as the page. */
+const START_TIME = 60_000;
+
 /**
- * Keeps all lists present that are on the screen, and begins anew with whatever the user opens.
- *
- * @param section of the left column, which is open now
+ * Keeps all lists present that are on the screen, and begins anew with whatever the user opens. The start has just asked for them, so
+ * this begins once the user does something, or the lists grow old.
  */
-export function renewLists(section: Sidebar): void {
+export async function renewLists(): Promise<void> {
+  let section: Sidebar = sidebar.cameras;
+  subscribe('sideBarChange', (opened) => {
+    section = opened;
+  });
+  await new Promise((resolve) => {
+    for (const act of ['pointerdown', 'keydown']) addEventListener(act, resolve, { once: true });
+    setTimeout(resolve, START_TIME);
+  });
   const show = () => renewWhileShown(() => getShownLists(section));
   let stop = show();
   subscribe('modeChange', () => {
@@ -22,10 +32,7 @@ export function renewLists(section: Sidebar): void {
     stop = show();
   });
   // What stands beside a section or a page has been there before: of sixty systems, that would be hundreds of questions.
-  subscribe('sideBarChange', (opened) => {
-    section = opened;
-    renewWhileShown(() => getKnown(getSectionLists(section)))();
-  });
+  subscribe('sideBarChange', () => renewWhileShown(() => getKnown(getSectionLists(section)))());
   subscribe('loadConfigPage', (_name, id) => {
     const isMeant = ({ server }: SystemRecord) => server.id === id;
     renewWhileShown(() => getShownLists(section, getLoadedSystems().filter(isMeant)))();

@@ -1,16 +1,10 @@
-import { publish, subscribe } from '../core/bus';
+import { publish } from '../core/bus';
 import type { SystemRecord } from '../core/records';
 import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { loadSystem } from './loadSystem';
 import { askForPassword, findProof, logIn } from './logIn';
 import { beginStep, countSystem, isUnderWay, progressOf, waitForEnd } from './progress';
-
-/** Milliseconds for which the systems wait for the address. What reads it may load slowly. */
-const PATIENCE = 3000;
-
-/** Resolves when the systems that the address names are on their way: the first picture must not wait for all others. */
-const addressIsRead = location.hash && new Promise((resolve) => subscribe('hashDataParsed', resolve));
 
 /** What a system does at the start: it opens by itself, or one of these. `later`: somebody has to type a password some time. */
 type Start = NonNullable<ReturnType<typeof findProof>> | { by: 'question' | 'later' | 'logOut' };
@@ -30,9 +24,8 @@ export async function startSystems(ids: readonly string[]): Promise<void> {
   // The latest question is on top, and so they come in the order of the systems.
   for (const { system } of startingBy('question').reverse()) askForPassword(system);
   for (const { system } of startingBy('later')) beginStep(system, 'asking'); // the vault may open yet, and answer
-  await (addressIsRead &&
-    Promise.race([addressIsRead, new Promise((resolve) => setTimeout(resolve, PATIENCE))]));
-  // The address or the user may have connected some of them meanwhile.
+  // The address is read next, in the same task, and connects those that it names: the first picture must not wait for all others.
+  await undefined;
   const isIdle = (system: SystemRecord) => progressOf(system) === 'idle';
   // Loads come before log-ins: each of them brings cameras, and perhaps the first picture.
   for (const { system } of startingBy('nothing')) if (isIdle(system)) void loadSystem(system);

@@ -10,6 +10,7 @@ import { flagOf, idOf, listOf, needed, numberOf, recordOf, type Sent } from '../
 import type { Server } from '../Server';
 import { Camera, Map as RecorderMap } from '../video';
 import { LONGEST_QUERY } from './itemQuery';
+import { askInParts } from './statusInParts';
 import { Status, StatusCameraItem, StatusMapItem, StatusTriggerItem } from './statusRecords';
 
 const videoStatusRecord = recordOf({
@@ -46,8 +47,6 @@ function nameItems(items: readonly object[]): NamedItems {
   return named;
 }
 
-const loadParts = () => import('./statusInParts');
-
 /**
  * Those that have refused a question, with their session. From then on it is divided, so that one deleted camera costs only its own
  * status. Once a session has ended, it refuses everything, which says nothing of the next one.
@@ -65,20 +64,15 @@ export function getStatus(server: Server, callback: Callback<[Status]>, items: r
   const wish = getWish();
   const send: SendPart = (part, take, signal) =>
     askAs(wish, () => askTogether(server, part, named, take, signal));
-  const askInParts = async (failed = new ResponseStatus()) => {
-    const answer: readonly [ResponseStatus, Status?] = await loadParts()
-      .then((parts) => parts.askInParts(server, names, send))
-      .catch(() => [failed]);
-    callback(...answer);
-  };
+  const askForAll = async () => callback(...(await askInParts(server, names, send)));
   if (names.join('&').length > LONGEST_QUERY || refusing.get(server) === server.sessionId) {
-    void askInParts();
+    void askForAll();
     return;
   }
   send(names, (status, ...results) => {
     if (!isRefusal(status) || names.length === 1) return callback(status, ...results);
     refusing.set(server, server.sessionId);
-    void askInParts(status);
+    void askForAll();
   });
 }
 

@@ -1,5 +1,8 @@
-import { loadLate } from '../loadLate';
+import { formatString } from '@brinmoor/localization/formatString';
+import { _ } from '../../core/texts';
+import { endWithEscape } from '../escape';
 import type { Cargo } from './Cargo';
+import { findOwnTarget } from './dropTargets';
 import { isSpace } from './isSpace';
 
 /** What the user has picked up with the space bar, until it is dropped or put back. */
@@ -29,7 +32,59 @@ export function holdWithSpace(
     if (isBack) return;
     const over = new AbortController();
     held = { element, over };
-    void loadLate(() => import('./hold')).then((late) => late?.hold(cargo, element, over));
+    hold(cargo, element, over);
   };
   source.addEventListener('keydown', onKeyDown, { signal });
+}
+
+/** Tells that the user holds something, and drops it on the target where the space bar is pressed next, until `over` is aborted. */
+function hold(cargo: Cargo, element: HTMLElement, over: AbortController): void {
+  const { signal } = over;
+  const leaveEscape = endWithEscape('drag', () => over.abort());
+  signal.addEventListener('abort', () => {
+    leaveEscape();
+    tell('');
+  });
+  const dropWithSpace = (event: KeyboardEvent) => {
+    if (!isSpace(event) || !(event.target instanceof Element)) return;
+    const target = findOwnTarget(event.target, cargo);
+    if (!target) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    over.abort();
+    // What has left the page, as with a log-out, can't be dropped any more.
+    if (element.isConnected) target.onDrop(cargo);
+  };
+  // Comes before all others, since a panel can be dragged as well.
+  addEventListener('keydown', dropWithSpace, { capture: true, signal });
+  tell(
+    formatString(_('You hold “{0}”. The space bar drops it on a panel, Escape puts it back.'), [
+      nameOf(cargo),
+    ]),
+  );
+}
+
+function nameOf(cargo: Cargo): string {
+  if (cargo.kind === 'camera') return cargo.camera.name;
+  if (cargo.kind === 'map') return cargo.map.name;
+  if (cargo.kind === 'audioInput') return cargo.input.name;
+  if (cargo.kind === 'system') return cargo.system.server.name;
+  if (cargo.kind === 'group') return cargo.group.name;
+  return cargo.item && 'name' in cargo.item
+    ? cargo.item.name
+    : formatString(_('Panel {0}'), [Number(cargo.from) + 1]);
+}
+
+let notice: HTMLElement | undefined;
+
+/** Says it on the page, and to those who hear it. */
+function tell(text: string): void {
+  if (!notice) {
+    if (!text) return;
+    notice = document.createElement('p');
+    notice.className = 'heldNotice';
+    notice.role = 'status';
+    document.body.append(notice);
+  }
+  notice.textContent = text;
 }

@@ -1,7 +1,5 @@
-import { loadQuietly } from '../loadLate';
 import { type Movement, onPress } from '../pointer/onPress';
 import type { Cargo } from './Cargo';
-import type { DragImage } from './createDragImage';
 import { type DropTarget, findDropTarget } from './dropTargets';
 import { holdWithSpace, putBack } from './holdWithSpace';
 
@@ -43,7 +41,6 @@ export function makeDragSource(
 
 function drag({ cargo, element, createImage, onStart, onEnd }: Load, press: PointerEvent): Movement {
   const page = document.documentElement.classList;
-  const over = new AbortController();
   let image: DragImage | undefined;
   let aim: [Element, DropTarget] | undefined;
 
@@ -58,9 +55,7 @@ function drag({ cargo, element, createImage, onStart, onEnd }: Load, press: Poin
     source: element,
     onStart: () => {
       putBack(); // the user has changed hands
-      void loadQuietly(() => import('./createDragImage')).then((late) => {
-        if (!over.signal.aborted) image = late?.createDragImage(element, press, createImage);
-      });
+      image = createDragImage(element, press, createImage);
       page.add('dragging');
       onStart?.();
     },
@@ -70,7 +65,6 @@ function drag({ cargo, element, createImage, onStart, onEnd }: Load, press: Poin
     },
     onEnd: (isDone) => {
       const target = aim?.[1];
-      over.abort();
       image?.remove();
       aimAt(undefined);
       page.remove('dragging');
@@ -78,4 +72,42 @@ function drag({ cargo, element, createImage, onStart, onEnd }: Load, press: Poin
       onEnd?.();
     },
   };
+}
+
+/** What follows the pointer. */
+type DragImage = { moveTo(x: number, y: number): void; remove(): void };
+
+/**
+ * Shows what is dragged below the pointer: a pale copy of the element, held where it was pressed, or an image of its own,
+ * held in its middle.
+ */
+function createDragImage(
+  element: HTMLElement,
+  press: { clientX: number; clientY: number },
+  createImage?: () => HTMLElement,
+): DragImage {
+  const { left, top, width, height } = element.getBoundingClientRect();
+  const image = createImage?.() ?? copyOf(element, width, height);
+  image.classList.add('dragImage');
+  image.ariaHidden = 'true';
+  if (!image.isConnected) document.body.append(image);
+  const held = createImage
+    ? { x: image.offsetWidth / 2, y: image.offsetHeight / 2 }
+    : { x: press.clientX - left, y: press.clientY - top };
+
+  return {
+    moveTo(x, y) {
+      image.style.left = `${x - held.x}px`;
+      image.style.top = `${y - held.y}px`;
+    },
+    remove: () => image.remove(),
+  };
+}
+
+function copyOf(element: HTMLElement, width: number, height: number): HTMLElement {
+  const copy = element.cloneNode(true) as HTMLElement;
+  // The ids stay with the element, or others would find the copy in its place.
+  for (const named of [copy, ...copy.querySelectorAll('[id]')]) named.removeAttribute('id');
+  Object.assign(copy.style, { width: `${width}px`, height: `${height}px`, opacity: '0.25' });
+  return copy;
 }
