@@ -67,7 +67,6 @@ export async function logOutOfService(): Promise<void> {
 async function leave(isFirst = false): Promise<void> {
   if (isLeaving) return;
   isLeaving = true;
-  if (!isFirst && !isNoted()) return reloadAnyway(); // somebody may have logged in by now, and stored something
   publish('clearLocalStorage');
   const { href } = location; // it follows the panels, which are empty in a moment
   coverPage();
