@@ -252,6 +252,17 @@ test('a new device gives up its place to whatever is opened before its types hav
   await expect.element(rowOf('Creating new camera.')).toBeVisible();
 });
 
+test('types of devices that cannot be read are told as that, and not as a change', async () => {
+  const { demo } = await openDevices((prepared) => prepared.answer(urls.deviceTypes, { fault: 'drop' }));
+  await button('New').click();
+  const text = 'The types of IP cameras could not be loaded.';
+  await expect.element(alert.getByText(text, { exact: true })).toBeVisible();
+  await button('OK').click();
+  await demo.answer(urls.deviceTypes);
+  await button('New').click();
+  await expect.element(rowOf('Creating new camera.')).toBeVisible();
+});
+
 test('the browser asks before it closes the client while a device is being switched', async () => {
   const { demo } = await openDevices();
   const isAskedToStay = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));

@@ -21,7 +21,6 @@ import {
   describeUnread,
   type Failure,
   outcomeOf,
-  tellOfFailure,
 } from '../outcome';
 import { setDisabled } from '../setDisabled';
 import { settleFocus } from '../settleFocus';
@@ -178,7 +177,7 @@ export class DevicesPage {
       if (!this.#page.isShown) return;
       if (status.success) this.#types = types;
       if (this.#types.length > 0) onRead?.();
-      else if (onRead) tellOfFailure(status, _('The types of IP cameras could not be loaded.'));
+      else if (onRead) showAlert(_('The types of IP cameras could not be loaded.'));
     });
   }
 
