@@ -1,4 +1,6 @@
-import { ResponseStatus } from '../../www/scripts/api-v2/ResponseStatus';
+import { expect } from 'vitest';
+import type { ResponseStatus } from '../../www/scripts/api-v2/ResponseStatus';
+import { isRefusal } from '../../www/scripts/api-v2/request/answers';
 
 /** Everything that an operation of the client library hands to its callback, the status first. */
 export function answerOf<Answer extends unknown[] = [status: ResponseStatus, ...results: unknown[]]>(
@@ -16,6 +18,6 @@ export async function resultsOf<Results extends unknown[]>(
   return results as Results;
 }
 
-/** What is reported where the web service has refused, by the calls that tell this from having had no answer. */
+/** Equals what is reported where the web service has refused with this reason. */
 export const refusal = (errorText: string): ResponseStatus =>
-  new ResponseStatus(false, errorText, 0, undefined, true);
+  expect.toSatisfy((status) => isRefusal(status) && status.errorText === errorText);

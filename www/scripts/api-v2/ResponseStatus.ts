@@ -6,7 +6,5 @@ export class ResponseStatus {
     readonly errorCode = 0,
     /** Set where the reply could not be read, and the text and the code only say what is likely. */
     readonly isPresumed?: true,
-    /** Set where the web service has refused, by the calls that tell this from having had no answer. */
-    readonly isRefused?: true,
   ) {}
 }

@@ -1,4 +1,5 @@
 import type { ResponseStatus } from '../../api-v2';
+import { isRefusal } from '../../api-v2/request/answers';
 import { GENERAL_ERROR } from '../../api-v2/request/errorText';
 import { groupBy } from '../../api-v2/util/groupBy';
 import { _ } from '../core/texts';
@@ -8,9 +9,9 @@ import type { ConfigPage } from './ConfigPage';
 /** How a change of a recorder has ended. One that was not answered may have been carried out all the same. */
 export type Outcome = 'confirmed' | 'refused' | 'unanswered';
 
-export function outcomeOf({ success, isRefused, errorText }: ResponseStatus): Outcome {
-  if (success) return 'confirmed';
-  return isRefused || errorText !== GENERAL_ERROR ? 'refused' : 'unanswered';
+export function outcomeOf(status: ResponseStatus): Outcome {
+  if (status.success) return 'confirmed';
+  return isRefusal(status) || status.errorText !== GENERAL_ERROR ? 'refused' : 'unanswered';
 }
 
 /**

@@ -39,12 +39,12 @@ test.each([
   { password: 'racks', status: new ResponseStatus(true) },
   { password: 'wrong', status: refusal('Invalid password') },
   { password: '', status: new ResponseStatus(false, 'Password required') },
-])('the password $password lifts the protection: $status.success', async ({ password, status }) => {
+])('only the right password lifts the protection: "$password"', async ({ password, status }) => {
   const { fetchCamera } = await startDepot();
   const camera = await fetchCamera('serverRoom');
   const [reported] = await answerOf((callback) => camera.overrideRVW(callback, password));
   expect(reported).toEqual(status);
-  const expected = { isRVWConfigured: true, isRVWOverride: status.success };
+  const expected = { isRVWConfigured: true, isRVWOverride: reported.success };
   expect([camera, await fetchCamera('serverRoom')]).toMatchObject([expected, expected]);
 });
 

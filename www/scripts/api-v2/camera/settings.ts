@@ -38,5 +38,5 @@ export function postSettings<Results extends readonly unknown[] | []>(
 ): void {
   const data = { s: server.sessionId, camera: id, ...settings };
   const request = { path: urls.camera, method: 'POST', data } as const;
-  call(server.service, request, callback, confirmed(read), { allowsFormPost: true, tellsRefusal: true });
+  call(server.service, request, callback, confirmed(read), { allowsFormPost: true });
 }

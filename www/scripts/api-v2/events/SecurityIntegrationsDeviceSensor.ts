@@ -44,7 +44,7 @@ export class SecurityIntegrationsDeviceSensor {
   /**
    * Has the device act on the sensor. It is one request, sent now or never.
    *
-   * @param callback gets whether the device has carried it out; a failed status says `isRefused`, or else nobody knows
+   * @param callback gets whether the device has carried it out; after a failure that is no refusal, nobody knows
    * @param timeout seconds that the action is to last, 0 for one without an end; the sensor's own when it isn't given
    * @param signal gives the request up
    */

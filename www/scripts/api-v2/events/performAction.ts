@@ -1,5 +1,6 @@
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
+import { noteRefusal } from '../request/answers';
 import { type Callback, call, confirmed } from '../request/call';
 import { numberOf, type Sent } from '../request/reading';
 import type { SecurityIntegrationsDeviceSensor } from './SecurityIntegrationsDeviceSensor';
@@ -18,7 +19,7 @@ export function performAction(
   signal?: AbortSignal,
 ): void {
   if (!device.isLoggedIn()) {
-    callback?.(new ResponseStatus(false, 'Not logged in', 0, undefined, true));
+    callback?.(noteRefusal(new ResponseStatus(false, 'Not logged in')));
     return;
   }
   const { server, token } = device;
@@ -31,5 +32,5 @@ export function performAction(
   const report: Callback<[boolean, number | undefined]> = (status, isCarriedOut = false, ...more) =>
     callback?.(status, isCarriedOut, ...more);
   const request = { path: urls.securityIntegrationsDeviceSensors, method: 'POST', data, signal } as const;
-  call(server.service, request, report, confirmed(read), { tellsRefusal: true });
+  call(server.service, request, report, confirmed(read));
 }

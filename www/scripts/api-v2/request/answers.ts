@@ -17,7 +17,8 @@ export function noteReply(status: ResponseStatus, text: string | undefined): Res
   return status;
 }
 
-export function noteRefusal(status: ResponseStatus, isRefused: boolean): ResponseStatus {
+/** Whoever makes a status out of another one carries its refusal over. */
+export function noteRefusal(status: ResponseStatus, isRefused = true): ResponseStatus {
   if (isRefused) refusals.add(status);
   return status;
 }
@@ -45,7 +46,7 @@ export function isSameReply(status: ResponseStatus, earlier: ResponseStatus | un
 /** Whether an HTTP status says no. 408 only says that it took too long, and nobody knows what has come of it. */
 export const isRefusedStatus = (status: number): boolean => status >= 400 && status < 500 && status !== 408;
 
-/** Whether the web service has refused, rather than failed to answer. */
+/** Whether it was refused, by the web service or here already, rather than not answered. */
 export const isRefusal = (status: ResponseStatus): boolean => refusals.has(status);
 
 /** Whether it was refused for want of a log-in to the web service itself. */

@@ -34,8 +34,6 @@ export type CallOptions<Results extends readonly unknown[] = readonly unknown[]>
   isRefusal?: (failed: FailedRequest) => boolean;
   /** The error code of a refusal, by the reply or by its HTTP status, where that must be told from other failures. */
   refusalCode?: number;
-  /** Whether the status says that it is a refusal: for what may have been carried out although no answer came. */
-  tellsRefusal?: boolean;
   /**
    * What a failure tells besides its text, by the JSON that came back, if any.
    * @param hasFailed whether the request itself has failed, rather than been refused in a reply
@@ -70,7 +68,6 @@ export function call<Results extends readonly unknown[] | []>(
     refusalText,
     isRefusal = ({ status }) => isRefusedStatus(status),
     refusalCode,
-    tellsRefusal,
     readFailure,
     close,
     allowsFormPost,
@@ -89,9 +86,7 @@ export function call<Results extends readonly unknown[] | []>(
     code = isRefused ? refusalCode : undefined,
     failed?: FailedRequest,
   ) => {
-    const errorCode = told?.errorCode ?? code;
-    const tellsIt = (tellsRefusal && isRefused) || undefined;
-    const status = new ResponseStatus(false, errorText, errorCode, undefined, tellsIt);
+    const status = new ResponseStatus(false, errorText, told?.errorCode ?? code);
     noteFailure(status, failed);
     callback?.(noteRefusal(status, isRefused), ...(told?.results ?? noResults));
   };

@@ -15,7 +15,7 @@ export function addDevice(server: Server, callback: Callback, device: DeviceConf
     ...passwordField(password),
   };
   const request = { path: urls.devices, method: 'POST', data } as const;
-  call(server.service, request, callback, readConfirmation, { allowsFormPost: true, tellsRefusal: true });
+  call(server.service, request, callback, readConfirmation, { allowsFormPost: true });
 }
 
 export function updateDevice(device: DeviceConfig, callback: Callback, password?: string): void {
@@ -28,12 +28,12 @@ export function updateDevice(device: DeviceConfig, callback: Callback, password?
     ...passwordField(password),
   };
   const request = { path: urls.devices, method: 'PUT', data } as const;
-  callOwner(server?.service, request, callback, readConfirmation, { tellsRefusal: true });
+  callOwner(server?.service, request, callback, readConfirmation);
 }
 
 export function deleteDevice({ server, id }: DeviceConfig, callback: Callback): void {
   const request = { path: urls.devices, method: 'DELETE', data: { s: server?.sessionId, id } } as const;
-  callOwner(server?.service, request, callback, readConfirmation, { tellsRefusal: true });
+  callOwner(server?.service, request, callback, readConfirmation);
 }
 
 /** How the recorder reaches the device. */

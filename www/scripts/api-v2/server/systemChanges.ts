@@ -13,18 +13,12 @@ export function setSystemName(
     if (server) server.name = systemName;
     return [systemName];
   });
-  callOwner(server?.service, changeOf(server, { systemName }), callback, read, {
-    allowsFormPost: true,
-    tellsRefusal: true,
-  });
+  callOwner(server?.service, changeOf(server, { systemName }), callback, read, { allowsFormPost: true });
 }
 
 export function enableSystemUtf8({ server }: SystemConfig, callback: Callback | undefined): void {
   const request = changeOf(server, { utf8Enabled: true });
-  callOwner(server?.service, request, callback, readConfirmation, {
-    allowsFormPost: true,
-    tellsRefusal: true,
-  });
+  callOwner(server?.service, request, callback, readConfirmation, { allowsFormPost: true });
 }
 
 const changeOf = (server: SystemConfig['server'], changes: Parameters) =>

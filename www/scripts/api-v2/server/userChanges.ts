@@ -32,7 +32,7 @@ export function addUser(
     rememberName(user, name);
     return [user, group, password];
   });
-  call(server.service, { path: urls.users, method: 'POST', data }, callback, read, { tellsRefusal: true });
+  call(server.service, { path: urls.users, method: 'POST', data }, callback, read);
 }
 
 /** Changes an account, and its group along with it. */
@@ -52,15 +52,13 @@ export function updateUser(user: User, callback: Callback, group?: UserGroup, pa
     rememberName(user, name);
     return [];
   });
-  callOwner(server?.service, request, callback, read, { tellsRefusal: true });
+  callOwner(server?.service, request, callback, read);
 }
 
 export function deleteUser(user: User, callback: Callback): void {
   const { server, username } = user;
   const data = { s: server?.sessionId, user: knownNames.get(user) || username };
-  callOwner(server?.service, { path: urls.users, method: 'DELETE', data }, callback, readConfirmation, {
-    tellsRefusal: true,
-  });
+  callOwner(server?.service, { path: urls.users, method: 'DELETE', data }, callback, readConfirmation);
 }
 
 /** A group as the form fields that carry it along with its user. */

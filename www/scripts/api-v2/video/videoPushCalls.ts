@@ -117,7 +117,7 @@ export function checkMessages(
   };
   const path = `${urls.videopush}/${encode(client.guid)}`;
   const request = { path, data: { s: sessionsOf(withoutSilent(servers)) }, endsInSilence: true };
-  callOwner(servers[0]?.service, request, callback, read, { tellsRefusal: true });
+  callOwner(servers[0]?.service, request, callback, read);
 }
 
 function readMessage(
@@ -144,5 +144,5 @@ export function getMessageStatus(
   };
   const path = `${urls.videopushMessage}/${encode(messageId)}`;
   const request = { path, data: { s: sessionsOf(withoutSilent(servers)) }, timeout, endsInSilence: true };
-  callOwner(servers[0]?.service, request, callback, read, { tellsRefusal: true });
+  callOwner(servers[0]?.service, request, callback, read);
 }

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import * as KZWEB2 from '../../api-v2';
+import { noteRefusal } from '../../api-v2/request/answers';
 import ServerActions from '../../ovra.app.bundle/actions/ServerActions';
 import ServiceActions from '../../ovra.app.bundle/actions/ServiceActions';
 import { ServersList } from '../../ovra.app.bundle/pages/servers/list/ServersList';
@@ -15,7 +16,8 @@ const { none, explicit } = ServerLoginTypes;
 const isIn = (server: KZWEB2.Server) => ServerActions.performLoginSuccess(server, none);
 const isRefused = (server: KZWEB2.Server) => {
   const { invalidCredentials } = KZWEB2.serverLoginError;
-  ServerActions.performLoginError(server, explicit, new KZWEB2.ResponseStatus(false, '', invalidCredentials));
+  const status = noteRefusal(new KZWEB2.ResponseStatus(false, '', invalidCredentials));
+  ServerActions.performLoginError(server, explicit, status);
 };
 const lacksLogin = (server: KZWEB2.Server) =>
   ServerActions.updateServerSettings({ server, loginType: explicit, username: '', password: '' });

@@ -1,5 +1,6 @@
 import { findKey } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
+import { isRefusal } from '../../api-v2/request/answers';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
 import { formatString } from '../libs/UiUtils';
@@ -105,13 +106,13 @@ class CameraActionSet {
     const isStillInUse = watchUse(source.server);
     changeInTurn(source, async () => {
       if (!isStillInUse()) return;
-      const { success, isRefused, errorText } = await new Promise<KZWEB2.ResponseStatus>((resolve) => {
+      const status = await new Promise<KZWEB2.ResponseStatus>((resolve) => {
         source.setName(resolve, name);
       });
       if (!isStillInUse()) return;
-      if (success) return CameraActions.setCameraNameSuccess({ camera, name });
-      CameraActions.setCameraNameFailure(errorText);
-      tell(isRefused ? KZ._('Failed to change camera name.') : describeSilence(source));
+      if (status.success) return CameraActions.setCameraNameSuccess({ camera, name });
+      CameraActions.setCameraNameFailure(status.errorText);
+      tell(isRefusal(status) ? KZ._('Failed to change camera name.') : describeSilence(source));
     });
     return { camera, name };
   }

@@ -1,5 +1,6 @@
 import { noop } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
+import { noteRefusal } from '../../api-v2/request/answers';
 import { appFlux } from '../libs/appFlux';
 import type { SearchFailure } from '../libs/connection/findWebService';
 import type { ToldRecorders } from '../libs/connection/identity';
@@ -319,8 +320,6 @@ const ServiceActions = appFlux.createActions(ServiceActionSet, 'ServiceActions')
 export default ServiceActions;
 
 /** Who came with a cookie has entered none. An empty log-in would only bring the account nearer to being locked. */
-const noCredentials = new KZWEB2.ResponseStatus(
-  false,
-  'There are no credentials.',
-  KZWEB2.serverLoginError.invalidCredentials,
+const noCredentials = noteRefusal(
+  new KZWEB2.ResponseStatus(false, 'There are no credentials.', KZWEB2.serverLoginError.invalidCredentials),
 );

@@ -1,5 +1,6 @@
 import { isEqual } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
+import { isRefusal } from '../../api-v2/request/answers';
 import { getCameraKey } from '../types/StoreUtils';
 import { changeInTurn } from './changeInTurn';
 import { watchUse } from './outdatedCalls';
@@ -47,8 +48,9 @@ const ask = <Result = undefined>(
   Silence: new (text: string) => Error = Error,
 ) =>
   new Promise<Result | undefined>((resolve, reject) => {
-    send(({ success, isRefused, errorText }, result) => {
-      if (success) resolve(result);
-      else reject(isRefused ? new Error(errorText) : new Silence(errorText));
+    send((status, result) => {
+      const Failure = isRefusal(status) ? Error : Silence;
+      if (status.success) resolve(result);
+      else reject(new Failure(status.errorText));
     });
   });

@@ -1,6 +1,6 @@
 import { delay, isEqual } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
-import { isRefusal as isRefusedReply } from '../../api-v2/request/answers';
+import { isRefusal } from '../../api-v2/request/answers';
 import { createSignal } from '../libs/flux/createSignal';
 import type { Peer } from '../types/Peer';
 import { addFarewell } from './farewells';
@@ -41,12 +41,6 @@ function note(peer: Peer, attempt?: Attempt): void {
   else known.delete(peer);
   if (isNews) signal.announce();
 }
-
-/** Whether a log-in was refused, in whatever words. */
-export const isRefusal = (status?: KZWEB2.ResponseStatus): boolean =>
-  status !== undefined &&
-  !status.isPresumed &&
-  (status.errorCode === KZWEB2.serverLoginError.invalidCredentials || isRefusedReply(status));
 
 /** The refusal that holds back the log-in to a web service or a recorder, if there is one. */
 export function getRefusal(peer: Peer): KZWEB2.ResponseStatus | undefined {

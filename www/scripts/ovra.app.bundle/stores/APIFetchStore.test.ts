@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import * as KZWEB2 from '../../api-v2';
+import { noteRefusal } from '../../api-v2/request/answers';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
@@ -116,7 +117,7 @@ test('a failed log-in leaves its error code until the next failure', () => {
   const { performLogin, performLoginError, performLoginSuccess } = ServerActions;
   const { explicit, notSet } = ServerLoginTypes;
 
-  performLoginError(gate, explicit, new KZWEB2.ResponseStatus(false, 'Incorrect', 1));
+  performLoginError(gate, explicit, noteRefusal(new KZWEB2.ResponseStatus(false, 'Incorrect', 1)));
   performLoginSuccess(gate, explicit);
   expect(APIFetchStore.getAPIFetchStates(gate)).toEqual({ [performLogin.id]: 'success', loginError: 1 });
 

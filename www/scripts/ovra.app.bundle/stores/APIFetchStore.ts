@@ -1,7 +1,7 @@
 import { omitBy } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
+import { isRefusal } from '../../api-v2/request/answers';
 import ApplicationActions from '../actions/ApplicationActions';
-import { isRefusal } from '../actions/refusedLogins';
 import ServerActions, { type FailedServerLogin } from '../actions/ServerActions';
 import ServiceActions, { type Refreshing } from '../actions/ServiceActions';
 import { type ActionReference, appFlux, type DispatchedAction, StoreModel } from '../libs/appFlux';
@@ -149,7 +149,7 @@ function getNextState(state: State, actionId: string, payload: object): State {
     ...state,
     [key]: {
       ...entry,
-      loginError: isRefusal(status) ? status?.errorCode : undefined,
+      loginError: status && isRefusal(status) ? status.errorCode : undefined,
     },
   };
 }

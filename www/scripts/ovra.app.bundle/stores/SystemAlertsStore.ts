@@ -1,7 +1,7 @@
 import { partition, uniqBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
+import { isRefusal } from '../../api-v2/request/answers';
 import { getRefusalReason } from '../../api-v2/server/login';
-import { isRefusal } from '../actions/refusedLogins';
 import ServerActions, { type FailedServerLogin, type ServerSettings } from '../actions/ServerActions';
 import ServiceActions, { type FailedExternalAuthLogin, type KnownVersion } from '../actions/ServiceActions';
 import SystemAlertsActions, { type NewConfigAlert } from '../actions/SystemAlertsActions';

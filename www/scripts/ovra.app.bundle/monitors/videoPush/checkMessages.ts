@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../../api-v2';
+import { isRefusal } from '../../../api-v2/request/answers';
 import { watchUse } from '../../actions/outdatedCalls';
 import ServerActions from '../../actions/ServerActions';
 import TourActions from '../../actions/TourActions';
@@ -40,13 +41,13 @@ export function checkMessages(): void {
 function check({ service, servers }: ServiceServers): void {
   asked.set(service, 'inTime');
   const isStillInUse = watchUse(service);
-  const take = ({ success, isRefused }: KZWEB2.ResponseStatus, messages: KZWEB2.VideoPushMessage[] = []) => {
+  const take = (status: KZWEB2.ResponseStatus, messages: KZWEB2.VideoPushMessage[] = []) => {
     asked.delete(service);
     const isWanted = () => isStillInUse() && VideoPushStore.getReceivingEnabled();
     runLater(() => {
       if (!isWanted()) return;
-      if (success) carryOut(messages, isWanted);
-      else if (isRefused) registerAnew(service); // it may have been started again
+      if (status.success) carryOut(messages, isWanted);
+      else if (isRefusal(status)) registerAnew(service); // it may have been started again
     });
   };
   service.videoPush.checkMessages(take, servers, getKnownRecorders(service));

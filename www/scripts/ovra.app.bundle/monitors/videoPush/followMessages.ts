@@ -1,4 +1,5 @@
 import * as KZWEB2 from '../../../api-v2';
+import { isRefusal } from '../../../api-v2/request/answers';
 import VideoPushActions from '../../actions/VideoPushActions';
 import { runLater } from '../../libs/flux/runLater';
 import APIFetchStore from '../../stores/APIFetchStore';
@@ -34,11 +35,11 @@ export function followMessages(): void {
 }
 
 function decideStatus(
-  { isRefused }: KZWEB2.ResponseStatus,
+  outcome: KZWEB2.ResponseStatus,
   state: string | undefined,
   pollCount: number,
 ): VideoPushMessageStatus {
-  if (isRefused) return failed;
+  if (isRefusal(outcome)) return failed;
   if (state === KZWEB2.VideoPushStatuses.sent) return sent;
   return pollCount < SENT_MESSAGE_TIMEOUT_POLL_COUNT ? transmitting : timeout;
 }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import * as KZWEB2 from '../../../api-v2';
+import { noteRefusal } from '../../../api-v2/request/answers';
 import ApplicationActions from '../../actions/ApplicationActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
@@ -27,8 +28,11 @@ beforeEach(() => ApplicationActions.resetAllData());
 const { performLoginSuccess, performLoginError, fetchCamerasError } = ServerActions;
 const isOn = (gate: KZWEB2.Server) => ServerActions.enableServer(gate);
 const isIn = (gate: KZWEB2.Server) => performLoginSuccess(gate, none);
-const isRefused = (errorCode?: number) => (gate: KZWEB2.Server) =>
-  performLoginError(gate, explicit, new KZWEB2.ResponseStatus(false, '', errorCode));
+const hasFailed = (gate: KZWEB2.Server) => performLoginError(gate, explicit, new KZWEB2.ResponseStatus());
+const isRefused = (gate: KZWEB2.Server) => {
+  const { invalidCredentials } = KZWEB2.serverLoginError;
+  performLoginError(gate, explicit, noteRefusal(new KZWEB2.ResponseStatus(false, '', invalidCredentials)));
+};
 const lacksPassword = (server: KZWEB2.Server) =>
   ServerActions.updateServerSettings({ server, username: 'kim', password: '', loginType: explicit });
 const isLocked = (gate: KZWEB2.Server) => {
@@ -49,11 +53,8 @@ test.each([
     events: [isOn, isIn, fetchCamerasError, (gate: KZWEB2.Server) => ServerActions.fetchCameras(gate)],
     isConnected: true,
   },
-  {
-    text: 'Login Failed (Invalid Credentials)',
-    events: [isOn, isRefused(KZWEB2.serverLoginError.invalidCredentials)],
-  },
-  { text: 'Login Failed (Internal Server Error)', events: [isOn, isRefused()] },
+  { text: 'Login Failed (Invalid Credentials)', events: [isOn, isRefused] },
+  { text: 'Login Failed (Internal Server Error)', events: [isOn, hasFailed] },
 ])('a recorder is shown as "$text"', ({ text, events, isConnected = false }) => {
   const { gate } = listRecorder();
   for (const event of events) event(gate);

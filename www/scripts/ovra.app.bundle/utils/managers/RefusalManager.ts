@@ -1,7 +1,8 @@
 import type * as KZWEB2 from '../../../api-v2';
+import { isRefusal } from '../../../api-v2/request/answers';
 import { awaitRecorder } from '../../../api-v2/server/awaitRecorder';
 import { getRefusalReason } from '../../../api-v2/server/login';
-import { allowLoginAgain, getRefusal, isRefusal } from '../../actions/refusedLogins';
+import { allowLoginAgain, getRefusal } from '../../actions/refusedLogins';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';

@@ -1,5 +1,5 @@
 import * as KZWEB2 from '../../../api-v2';
-import { describeFailure } from '../../../api-v2/request/answers';
+import { describeFailure, isRefusal } from '../../../api-v2/request/answers';
 import { logInToDevice } from '../../actions/deviceLogins';
 import SecurityIntegrationsActions, {
   type FailedSensorAction,
@@ -76,7 +76,7 @@ function act({ sensor, action, duration }: SensorRequest): void {
         duration,
         signal,
       ),
-    isRefusal: ({ status }) => status.isRefused === true,
+    isRefusal: ({ status }) => isRefusal(status),
     onEnd: (answer) => (answer === 'unsent' ? refuse(tap) : conclude(tap, answer)),
   });
   replaced.forEach(refuse); // a log-in is for one action
@@ -141,11 +141,11 @@ const isLoginLost = (operationStatus?: number) =>
   operationStatus === KZWEB2.securityIntegrationsSensorErrorType.invalidSession;
 
 function findFailure(
-  { success, isRefused }: KZWEB2.ResponseStatus,
+  status: KZWEB2.ResponseStatus,
   isCarriedOut?: boolean,
   operationStatus?: number,
 ): SensorActionFailure | undefined {
-  if (!success) return isRefused ? 'refused' : 'unanswered';
+  if (!status.success) return isRefusal(status) ? 'refused' : 'unanswered';
   if (isCarriedOut) return undefined;
   return isLoginLost(operationStatus) ? 'loggedOut' : 'refused';
 }
