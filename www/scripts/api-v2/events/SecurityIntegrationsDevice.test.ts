@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { answerOf } from '../../../../test/browser/answerOf';
+import { answerOf, refusal } from '../../../../test/browser/answerOf';
 import { startDepot } from '../../../../test/browser/depot';
 import { securityIntegrationsAuthType } from '../head/securityIntegrationsTypes';
 import { urls } from '../head/urls';
@@ -9,6 +9,7 @@ import {
   SecurityIntegrationsDevice,
   SecurityIntegrationsDeviceCredsAccessCode,
 } from './SecurityIntegrationsDevice';
+import { SecurityIntegrationsDeviceSensor } from './SecurityIntegrationsDeviceSensor';
 
 const server = new Server(new Service('http://recorder.test'), 'Warehouse', '12');
 const { none, userPass } = securityIntegrationsAuthType;
@@ -31,6 +32,13 @@ test.each([
   const device = new SecurityIntegrationsDevice(server, 1);
   Object.assign(device, { authType, token, tokenExpiration: expiration });
   expect(device.isLoggedIn()).toBe(loggedIn);
+});
+
+test('without a log-in, an action counts as refused, and not as one that may have been carried out', async () => {
+  const device = Object.assign(new SecurityIntegrationsDevice(server, 1), { authType: userPass });
+  const door = new SecurityIntegrationsDeviceSensor(device, 2);
+  const [status] = await answerOf((callback) => door.performAction(callback, 1));
+  expect(status).toEqual(refusal('Not logged in'));
 });
 
 test.each([

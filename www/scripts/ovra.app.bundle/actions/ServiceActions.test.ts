@@ -12,6 +12,7 @@ import '../stores/ServiceStore'; // holds the web services that a reset forgets
 import { AddressType } from '../types/AddressType';
 import { APIFetchState } from '../types/APIFetchState';
 import ApplicationActions from './ApplicationActions';
+import { hasRefusedLogin } from './refusedLogins';
 import ServiceActions from './ServiceActions';
 
 const { urls } = KZWEB2;
@@ -165,6 +166,15 @@ test.each(['disabled', 'deleted', 'changed'] as const)(
     await expect.poll(() => demo.requests(urls.authLogout)).toHaveLength(1);
   },
 );
+
+test('whoever has entered no log-in to a web service is refused, and none is sent', async () => {
+  const { demo, service } = await startService();
+  const refused = nextAction(ServiceActions.performExternalAuthLoginError);
+  ServiceActions.performExternalAuthLogin({ service, username: '', password: '' });
+  await refused;
+  expect(hasRefusedLogin(service)).toBe(true);
+  expect((await demo.requests(urls.auth)).filter(({ method }) => method === 'POST')).toEqual([]);
+});
 
 test('the log-in to a web service goes along, though its version was not to be had at first', async () => {
   const demo = await startDemo({ anyOrigin: true, serviceLogin: 'qdm' });
