@@ -1,17 +1,3 @@
-import { ListHeaderSortButton } from '../../header/ListHeaderSortButton';
-import { MenuButton } from '../../header/MenuButton';
-import { Toolbar, type ToolbarProps } from '../../header/Toolbar';
+import { ListToolbar, type ListToolbarProps } from '../../header/ListToolbar';
 
-type DoorsToolbarProps = ToolbarProps & {
-  /** The list that it sorts. */
-  id: string;
-};
-
-export const DoorsToolbar = ({ id, ...others }: DoorsToolbarProps) => (
-  <Toolbar
-    title={KZ._('Doors')}
-    left={[<MenuButton key="doors-menu" />]}
-    right={[<ListHeaderSortButton key="doors-sort" id={id} />]}
-    {...others}
-  />
-);
+export const DoorsToolbar = (props: ListToolbarProps) => <ListToolbar title={KZ._('Doors')} {...props} />;

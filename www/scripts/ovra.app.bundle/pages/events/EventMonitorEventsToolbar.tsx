@@ -1,22 +1,18 @@
 import { ListHeaderSortButton } from '../../header/ListHeaderSortButton';
-import { MenuButton } from '../../header/MenuButton';
-import { Toolbar, type ToolbarProps } from '../../header/Toolbar';
+import { ListToolbar, type ListToolbarProps } from '../../header/ListToolbar';
 import type { ReceivedEvent } from '../../types/Occurrence';
 import { DismissAllButton } from './DismissAllButton';
 
-type EventMonitorEventsToolbarProps = ToolbarProps & {
-  /** The list that it sorts. */
-  id: string;
-  /** What that list shows. */
+type EventMonitorEventsToolbarProps = ListToolbarProps & {
+  /** What the list shows. */
   events: readonly ReceivedEvent[];
 };
 
-export const EventMonitorEventsToolbar = ({ id, events, ...others }: EventMonitorEventsToolbarProps) => (
-  <Toolbar
+export const EventMonitorEventsToolbar = ({ events, ...others }: EventMonitorEventsToolbarProps) => (
+  <ListToolbar
     title={KZ._('Events')}
-    left={[<MenuButton key="menu" />]}
     right={[
-      <ListHeaderSortButton key="sort" id={id} />,
+      <ListHeaderSortButton key="sort" id={others.id} />,
       <DismissAllButton key="dismiss-all" events={events} />,
     ]}
     {...others}

@@ -1,13 +1,6 @@
 import { BackButton } from '../../header/BackButton';
-import { ListHeaderSortButton } from '../../header/ListHeaderSortButton';
-import { Toolbar, type ToolbarProps } from '../../header/Toolbar';
+import { ListToolbar, type ListToolbarProps } from '../../header/ListToolbar';
 
-/** @param id that of the list */
-export const LicensesToolbar = ({ id, ...others }: ToolbarProps & { id: string }) => (
-  <Toolbar
-    left={[<BackButton key="back" />]}
-    title={KZ._('Open Source Software')}
-    right={[<ListHeaderSortButton key="sort" id={id} />]}
-    {...others}
-  />
+export const LicensesToolbar = (props: ListToolbarProps) => (
+  <ListToolbar title={KZ._('Open Source Software')} left={[<BackButton key="back" />]} {...props} />
 );

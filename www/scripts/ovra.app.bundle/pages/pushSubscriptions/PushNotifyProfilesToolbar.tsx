@@ -1,17 +1,6 @@
 import { BackButton } from '../../header/BackButton';
-import { ListHeaderSortButton } from '../../header/ListHeaderSortButton';
-import { Toolbar, type ToolbarProps } from '../../header/Toolbar';
+import { ListToolbar, type ListToolbarProps } from '../../header/ListToolbar';
 
-type PushNotifyProfilesToolbarProps = ToolbarProps & {
-  /** The list that it sorts. */
-  id: string;
-};
-
-export const PushNotifyProfilesToolbar = ({ id, ...others }: PushNotifyProfilesToolbarProps) => (
-  <Toolbar
-    title={KZ._('Event Monitor Profiles')}
-    left={[<BackButton key="back" />]}
-    right={[<ListHeaderSortButton key="sort" id={id} />]}
-    {...others}
-  />
+export const PushNotifyProfilesToolbar = (props: ListToolbarProps) => (
+  <ListToolbar title={KZ._('Event Monitor Profiles')} left={[<BackButton key="back" />]} {...props} />
 );

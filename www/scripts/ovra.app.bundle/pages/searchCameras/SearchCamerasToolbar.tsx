@@ -1,17 +1,6 @@
 import { BackButton } from '../../header/BackButton';
-import { ListHeaderSortButton } from '../../header/ListHeaderSortButton';
-import { Toolbar, type ToolbarProps } from '../../header/Toolbar';
+import { ListToolbar, type ListToolbarProps } from '../../header/ListToolbar';
 
-type SearchCamerasToolbarProps = ToolbarProps & {
-  /** The list that it sorts. */
-  id: string;
-};
-
-export const SearchCamerasToolbar = ({ id, ...others }: SearchCamerasToolbarProps) => (
-  <Toolbar
-    title={KZ._('Select Camera')}
-    left={[<BackButton key="back" />]}
-    right={[<ListHeaderSortButton key="sort" id={id} />]}
-    {...others}
-  />
+export const SearchCamerasToolbar = (props: ListToolbarProps) => (
+  <ListToolbar title={KZ._('Select Camera')} left={[<BackButton key="back" />]} {...props} />
 );

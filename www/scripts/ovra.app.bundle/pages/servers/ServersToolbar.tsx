@@ -1,7 +1,6 @@
 import { BackButton } from '../../header/BackButton';
-import { ListHeaderSortButton } from '../../header/ListHeaderSortButton';
+import { ListToolbar } from '../../header/ListToolbar';
 import { MenuButton } from '../../header/MenuButton';
-import { Toolbar } from '../../header/Toolbar';
 
 type ServersToolbarProps = {
   /** That of the list. */
@@ -11,9 +10,9 @@ type ServersToolbarProps = {
 };
 
 export const ServersToolbar = ({ id, isMenu }: ServersToolbarProps) => (
-  <Toolbar
-    left={[isMenu ? <MenuButton key="menu" /> : <BackButton key="back" />]}
+  <ListToolbar
+    id={id}
     title={KZ._('Servers')}
-    right={[<ListHeaderSortButton key="sort" id={id} />]}
+    left={[isMenu ? <MenuButton key="menu" /> : <BackButton key="back" />]}
   />
 );

@@ -1,18 +1,11 @@
 import { ListHeaderSortButton } from '../../header/ListHeaderSortButton';
-import { MenuButton } from '../../header/MenuButton';
-import { Toolbar, type ToolbarProps } from '../../header/Toolbar';
+import { ListToolbar, type ListToolbarProps } from '../../header/ListToolbar';
 import { AddViewButton } from './AddViewButton';
 
-type ViewsToolbarProps = ToolbarProps & {
-  /** The list that it sorts. */
-  id: string;
-};
-
-export const ViewsToolbar = ({ id, ...others }: ViewsToolbarProps) => (
-  <Toolbar
+export const ViewsToolbar = (props: ListToolbarProps) => (
+  <ListToolbar
     title={KZ._('Views')}
-    left={[<MenuButton key="views-menu" />]}
-    right={[<AddViewButton key="views-add" />, <ListHeaderSortButton key="views-sort" id={id} />]}
-    {...others}
+    right={[<AddViewButton key="add" />, <ListHeaderSortButton key="sort" id={props.id} />]}
+    {...props}
   />
 );
