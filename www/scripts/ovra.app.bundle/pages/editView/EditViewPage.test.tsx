@@ -55,6 +55,18 @@ async function openViews(...others: readonly RecorderName[]) {
   return { ...application, demo, depot: serverNamed('Harbour Depot') };
 }
 
+/** Two cameras of a recorder in four panels. */
+const createView = (recorder: KZWEB2.Server) => ({
+  name: 'Inside',
+  size: 4,
+  items: [cameraIds.reception, cameraIds.canteen].map((item, index) => ({
+    index,
+    serverKey: getServerKey(recorder),
+    item,
+    type: 1,
+  })),
+});
+
 test('a view is composed, shown live, found again, changed under another name, and deleted', async () => {
   const { restart } = await openViews();
   await button('Add View').click();
@@ -207,16 +219,27 @@ test('a view is saved as it is once the recorder has answered, and not at all wh
   expect(getNames()).toEqual([]);
 });
 
+test('"Reset" gives back the name, the layout and the cameras that the view had', async () => {
+  const { depot } = await openViews();
+  ViewActions.updateClientView(createView(depot));
+  await button('Edit').click();
+  await nameField.fill('Outside');
+  await button('Edit').first().click();
+  await button('1 panel').click();
+  await button('Camera List').click();
+  await button('Remove').click();
+  await expect.poll(() => getShown('editView')).toEqual([]);
+
+  await button('Reset').click();
+  expect(PanelStore.getLayout('editView')).toBe(LayoutTypes[3]);
+  expect(getShown('editView')).toEqual(['0: Reception', '1: Canteen']);
+  await expect.element(nameField).toHaveValue('Inside');
+});
+
 test('what a recorder has that is switched off can be removed, and else comes back with it', async () => {
   const { depot } = await openViews('campus');
-  const serverKey = getServerKey(depot);
-  const items = [cameraIds.reception, cameraIds.canteen].map((item, index) => ({
-    index,
-    serverKey,
-    item,
-    type: 1,
-  }));
-  const view = { name: 'Inside', size: 4, items, audio: { input: { serverKey, item: audioIds.yard } } };
+  const input = { serverKey: getServerKey(depot), item: audioIds.yard };
+  const view = { ...createView(depot), audio: { input } };
   ViewActions.updateClientView(view);
   ServerActions.disableServer(depot);
   await button('Edit').click();
@@ -224,7 +247,7 @@ test('what a recorder has that is switched off can be removed, and else comes ba
   await expect.element(page.getByText('Not available', { exact: true }).nth(2)).toBeVisible();
   await button('Remove').nth(1).click();
   await button('Save View').click();
-  await expect.poll(() => ViewStore.getClientViews()).toEqual([{ ...view, items: items.slice(1) }]);
+  await expect.poll(() => ViewStore.getClientViews()).toEqual([{ ...view, items: view.items.slice(1) }]);
 
   ApplicationActions.changePage('views');
   await button('Edit').click();

@@ -6,6 +6,7 @@ import { render } from '../../../../../test/browser/render';
 import { createSearchResult, showSearch } from '../../../../../test/browser/showSearch';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import PanelActions from '../../actions/PanelActions';
 import SearchActions from '../../actions/SearchActions';
 import { type Inquiry, inquire } from '../../libs/search/Coverage';
 import { Metadata } from '../../libs/search/Metadata';
@@ -81,6 +82,16 @@ test('a row tells an event in the zone of the search, and a tap plays it', async
   expect(ApplicationStore.getCurrentPageInfo().pageId).toBe('search');
   expect(SearchStore.getTime()).toEqual(at(60));
   expect(PanelStore.getPlaybackSpeed(PanelGroupTypes.search)).toBe(1);
+});
+
+test('"Timeline Search" leads back to the video, which is still paused where it was', async () => {
+  showEvents(gate);
+  SearchActions.setTime(at(30));
+  PanelActions.setPlaybackSpeed(PanelGroupTypes.search, 0);
+  ApplicationActions.changePage('listSearch');
+  await button('Timeline Search').click();
+  expect(ApplicationStore.getCurrentPageInfo().pageId).toBe('search');
+  expect([SearchStore.getTime(), PanelStore.getPlaybackSpeed(PanelGroupTypes.search)]).toEqual([at(30), 0]);
 });
 
 test('an event that has begun before the search is played from where that begins', async () => {
