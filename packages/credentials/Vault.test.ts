@@ -15,5 +15,6 @@ test('no secret waits until another one is written, since the page may be left a
   await vault.open();
   vault.put('one', 'sesame');
   vault.put('other', 'sesame');
+  // Before the first one counts as hanging: after that, the other would be written in any case.
   await expect.poll(() => asked, { timeout: 3000 }).toEqual(['one', 'other']);
 });

@@ -175,7 +175,7 @@ test('a clip that is listed but gone is passed over, and what came before it is 
   );
   const { viewer, seek } = showRecording({ ...range, lists: [[{ ...source, ranges }]], speed: 4 });
   seek(at(17));
-  await expect.poll(() => viewer.frame?.time, { timeout: 15_000 }).toBeGreaterThan(at(30));
+  await expect.poll(() => viewer.frame?.time).toBeGreaterThan(at(30));
   const times = viewer.frames.map(({ time }) => time);
   expect(times).toEqual(times.toSorted((one, other) => one - other));
 });
@@ -186,7 +186,7 @@ test('on a phone that lets no video play, a clip follows the time all the same',
   vi.spyOn(HTMLMediaElement.prototype, 'play').mockRejectedValue(refusal);
   const { viewer, seek } = showRecording({ ...range, lists: [[source]], speed: 1 });
   seek(at(18));
-  await expect.poll(() => viewer.frame?.time, { timeout: 10_000 }).toBeGreaterThan(at(21));
+  await expect.poll(() => viewer.frame?.time).toBeGreaterThan(at(21));
   expect(viewer.frames.length).toBeGreaterThan(6);
   expect(viewer.states).not.toContain('retrievalError');
 });
@@ -199,7 +199,7 @@ test('nothing is skipped while the archive wants a new log-in', async () => {
   await demo.answer(path, { status: 401 });
   await viewer.reaches('sourcesExhausted');
   await demo.release(path);
-  await expect.poll(() => viewer.frame?.time, { timeout: 10_000 }).toBeGreaterThan(at(21));
+  await expect.poll(() => viewer.frame?.time).toBeGreaterThan(at(21));
   const first = viewer.frames.find(({ time }) => time >= at(20));
   expect(first?.time).toBeLessThan(at(21));
 });
@@ -230,7 +230,7 @@ test('a clip whose data stops for a moment leaves nothing out', async () => {
   await demo.answerOne({ path, method: 'GET' }, { fault: 'cut' });
   const { viewer, seek } = showRecording({ ...range, lists: [[source]], speed: 1 });
   seek(at(10));
-  await expect.poll(() => viewer.frame?.time, { timeout: 40_000 }).toBeGreaterThan(at(15.5));
+  await expect.poll(() => viewer.frame?.time).toBeGreaterThan(at(15.5));
   const times = viewer.frames.map(({ time }) => time);
   const steps = times.slice(1).map((time, index) => time - (times[index] ?? 0));
   expect(Math.max(...steps)).toBeLessThan(1000);

@@ -232,7 +232,7 @@ describe('what has shown pictures and is silent for a while', () => {
   test('is tried more and more rarely, and the lesser picture stays', async () => {
     const { viewer, getAttempts } = await stall(300);
     const states = viewer.states.length;
-    await expect.poll(async () => (await getAttempts()).length, { timeout: 15_000 }).toBe(5);
+    await expect.poll(async () => (await getAttempts()).length).toBe(5);
     const times = (await getAttempts()).slice(1).map(({ time }) => time);
     const pauses = times.slice(1).map((time, index) => time - (times[index] ?? 0) - SILENCE);
     expect(pauses.at(-1)).toBe(Math.max(...pauses));
@@ -256,7 +256,7 @@ test('a live picture that is long on its way over a slow network takes the place
   change([next, present]);
   const findSecond = () =>
     performance.getEntriesByType('resource').filter(({ name }) => name.startsWith(next.src))[1];
-  await expect.poll(findSecond, { timeout: 15_000 }).toBeDefined();
+  await expect.poll(findSecond).toBeDefined();
   expect(findSecond()?.duration).toBeLessThan(3000);
 });
 

@@ -126,9 +126,7 @@ describe('H.264', () => {
     vi.stubGlobal('MediaSource', undefined);
 
     const { viewer, unmount, leftOpen } = await play('websocket-h264');
-    await expect
-      .poll(() => new Set(viewer.frames.map(({ number }) => number)).size, { timeout: 20_000 })
-      .toBeGreaterThan(5);
+    await expect.poll(() => new Set(viewer.frames.map(({ number }) => number)).size).toBeGreaterThan(5);
     unmount();
     await expect.poll(leftOpen).toEqual([]);
   });

@@ -257,7 +257,7 @@ describe('the playback time', () => {
     await demo.answer({ path: urls.searchVideo, camera: 1 }, { status });
     await viewers[0].reaches('sourcesExhausted');
     const from = time();
-    await expect.poll(time, { timeout: 10_000 }).toBeGreaterThan(from + 3000);
+    await expect.poll(time).toBeGreaterThan(from + 3000);
     expect(viewers[1].states.slice(told)).toEqual([]); // nothing is late there, however long the time waits
   });
 
@@ -268,7 +268,7 @@ describe('the playback time', () => {
     await demo.answer(urls.searchVideo, { status: 404 });
     await viewer.reaches('sourcesExhausted');
     const refusedFrom = time();
-    await expect.poll(time, { timeout: 10_000 }).toBeGreaterThan(refusedFrom + 3000);
+    await expect.poll(time).toBeGreaterThan(refusedFrom + 3000);
     expect(isSorted(times)).toBe(true);
     expect(viewer.hasPicture).toBe(false);
     await demo.release(urls.searchVideo);

@@ -16,7 +16,7 @@ test('playback waits for frames that have yet to come, and goes on from there', 
   const { show } = await search({ seconds: 20, retrievalTime: 30_000 });
   const { viewers, times } = showRecording({ ...show, speed: 1 });
   await expect.poll(() => viewers.map(({ state }) => state)).toEqual(['awaiting', 'awaiting']);
-  await expect.poll(() => viewers[0].frame?.time, { timeout: 15_000 }).toBeGreaterThan(at(4));
+  await expect.poll(() => viewers[0].frame?.time).toBeGreaterThan(at(4));
   for (const { frames, states } of viewers) {
     const late = frames.filter(({ time }) => time > at(2)); // before, the first answers may have been slow
     const steps = late.map(({ time }, index) => time - (late[index - 1]?.time ?? time));
@@ -50,7 +50,7 @@ test.each([
 ])(
   'a frame that will never come at the $edge of a recording holds nothing up, where later ones are there',
   async ({ recorded, listed, next = [] }) => {
-    const { demo, show } = await search({ seconds: 900, retrievalTime: 60_000 });
+    const { demo, show } = await search({ seconds: 900, retrievalTime: 120_000 });
     const withNext = (spans: number[][], index: number) =>
       [...spans, ...next.slice(index, index + 1).map((start) => [start, 900])].map(([start = 0, end = 0]) =>
         between(start, end),
@@ -71,6 +71,6 @@ test.each([
     seek(at(2));
     await viewer.nextFrames(5);
     expect(time()).toBeLessThan(at(7));
-    await expect.poll(time, { timeout: 10_000 }).toBeGreaterThan(at(6));
+    await expect.poll(time).toBeGreaterThan(at(6));
   },
 );

@@ -63,12 +63,12 @@ export class Viewer {
   /** Waits for so many more frames, and gives them. */
   async nextFrames(count = 3): Promise<SeenFrame[]> {
     const before = this.frames.length;
-    await expect.poll(() => this.frames.length, { timeout: 20_000 }).toBeGreaterThanOrEqual(before + count);
+    await expect.poll(() => this.frames.length).toBeGreaterThanOrEqual(before + count);
     return this.frames.slice(before);
   }
 
   async reaches(state: PlaybackState): Promise<void> {
-    await expect.poll(() => this.state, { timeout: 20_000 }).toBe(state);
+    await expect.poll(() => this.state).toBe(state);
   }
 
   photograph(): Promise<ImageData> {

@@ -41,7 +41,7 @@ describe('a phone that lets no video element play', () => {
   ])('plays $stream all the same, in order and on one connection', async ({ traits }) => {
     const { watch, formats, leftOpen } = await startOnSavingPhone(traits);
     const { viewer, unmount } = await watch(2);
-    await expect.poll(() => viewer.frame?.number, { timeout: 15_000 }).toBeGreaterThan(45);
+    await expect.poll(() => viewer.frame?.number).toBeGreaterThan(45);
     const numbers = () => viewer.frames.map(({ number }) => number).filter((number) => number > 0);
     const kinds = () => new Set(numbers().map((number) => (number % KEY_FRAME_DISTANCE) % 4));
     await expect.poll(() => new Set(numbers()).size).toBeGreaterThan(10); // a busy machine misses many

@@ -189,7 +189,7 @@ test('a slow recorder has the time to say which cameras it refuses', async () =>
     vi.advanceTimersByTime(100);
     return take.mock.calls;
   };
-  await expect.poll(passTime, { interval: 1, timeout: 10_000 }).toHaveLength(1);
+  await expect.poll(passTime, { interval: 1 }).toHaveLength(1);
   const [, { cameras, triggers }] = take.mock.calls[0] ?? [];
   const known = new Set(cameras.map(({ instance }: KZWEB2.StatusCameraItem) => instance?.id));
   expect([known.size, triggers.length]).toEqual([98, 500]);

@@ -110,7 +110,7 @@ test('what a device tells no longer is looked for until it is back, though no pa
     return SecurityIntegrationsStore.getAllSensors().length;
   };
   // Nothing counts as gone before 20 seconds have passed.
-  await expect.poll(countLater, { timeout: 40_000 }).toBeLessThan(length);
+  await expect.poll(countLater).toBeLessThan(length);
   await demo.release(sensorList);
   await expect.poll(countLater).toBe(length);
 });

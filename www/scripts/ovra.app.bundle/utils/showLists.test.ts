@@ -84,6 +84,7 @@ test('what a panel waits for is looked for at once, for as long as its page is s
   PanelActions.setClientView(getClientViewData('live', view));
   const getShown = () => PanelStore.getCameras('live').map(({ camera }) => camera.name);
   expect(getShown()).toEqual([]);
+  // After five seconds, it would be found in any case.
   await expect.poll(getShown, { timeout: 3000 }).toEqual(['Fence']);
 });
 

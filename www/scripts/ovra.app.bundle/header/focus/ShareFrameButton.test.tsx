@@ -36,7 +36,7 @@ test('the live picture that the user sees is shared, and with it one of the larg
     FrameActions.setFrame({ id: 'live', slot: 0, item, frame, time: new Date(2024, 2, 5) });
     const before = shared.length;
     await page.getByRole('button', { name: 'Share Frame' }).click();
-    await expect.poll(() => shared.length, { timeout: 10_000 }).toBe(before + 1);
+    await expect.poll(() => shared.length).toBe(before + 1);
     return shared.at(-1);
   };
   const [gate, canteen] = ['Main Gate', 'Canteen'].map((wanted) =>

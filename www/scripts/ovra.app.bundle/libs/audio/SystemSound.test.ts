@@ -76,7 +76,7 @@ test('a browser plays every sound, and none that has another name, and then clos
   await expect.poll(() => start.mock.calls).toHaveLength(names.length);
   await expect.poll(() => tap.take()?.samples.some((sample) => sample !== 0)).toBe(true);
   await expect.poll(() => heard.sort()).toEqual(names.sort());
-  await expect.poll(() => audioOutput.getState(), { timeout: 14_000 }).toBe('stopped');
+  await expect.poll(() => audioOutput.getState()).toBe('stopped');
 });
 
 /** Milliseconds until the question for the permission has gone: it comes after half a second, and stays for ten. */

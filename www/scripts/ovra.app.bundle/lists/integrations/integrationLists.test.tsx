@@ -115,7 +115,7 @@ test('devices that were off the list of their recorder at the start are found wh
   await expect.poll(SecurityIntegrationsStore.getAllDevices).toHaveLength(2);
 
   await list(deviceIds.yardGates, true);
-  await expect.poll(() => isDeviceListDue(depot), { timeout: 10_000 }).toBe(true);
+  await expect.poll(() => isDeviceListDue(depot)).toBe(true);
   const doors = render(<DoorsList id="doors" />); // as long as nothing is polled
   await expect.element(row('Main Gate')).toBeVisible();
   doors.unmount();

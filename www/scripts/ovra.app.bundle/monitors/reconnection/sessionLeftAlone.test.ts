@@ -111,7 +111,7 @@ describe('a lost session', () => {
     }
     await demo.setOffline(true);
     for (let minute = 0; minute < 2; minute += 1) await failCheck();
-    await expect.poll(() => getStates()[0], { timeout: 2000 }).toBe(ConnectionTypes.connectionFailed);
+    await expect.poll(() => getStates()[0]).toBe(ConnectionTypes.connectionFailed);
   });
 
   test('is no news once it has been replaced', async () => {

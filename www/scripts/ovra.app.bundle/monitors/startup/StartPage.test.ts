@@ -77,6 +77,6 @@ test('a recorder that is switched off and lacks a log-in leads no start away fro
   await demo.delay('login.web', PAGE_PATIENCE + 1000);
   await application.restart();
   onTestFinished(followStores(() => void shown.push(getPage())));
-  await expect.poll(getPage, { timeout: 10_000 }).toBe('live');
+  await expect.poll(getPage).toBe('live');
   expect(shown).not.toContain('servers');
 });

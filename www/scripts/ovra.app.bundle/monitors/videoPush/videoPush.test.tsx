@@ -161,7 +161,7 @@ describe('a display', () => {
     VideoPushActions.setName('Door');
     await expect.poll(async () => (await demo.requests('videopush.web')).length).toBeGreaterThan(1);
     await demo.release({ path: 'videopush.web', method: 'POST' });
-    await expect.poll(getNames, { timeout: 2 * INTERVAL }).toEqual(['Door']);
+    await expect.poll(getNames).toEqual(['Door']);
 
     await demo.forgetClients();
     vi.advanceTimersByTime(INTERVAL);

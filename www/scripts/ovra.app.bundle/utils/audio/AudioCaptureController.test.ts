@@ -233,7 +233,7 @@ test('on a slow road no word overtakes another, and a connection that is dead ho
 
   await demo.answerOne(talk, { fault: 'silence' });
   for (const word of [4, 5, 6]) speak(word);
-  await expect.poll(async () => uniq(await heardBy(demo)), { timeout: 4000 }).toEqual([1, 2, 3, 5, 6]);
+  await expect.poll(async () => uniq(await heardBy(demo))).toEqual([1, 2, 3, 5, 6]);
   release();
 });
 
@@ -420,7 +420,7 @@ describe('a microphone that is open and gives no sound', () => {
     press(speaker);
     await expect.poll(HostDeviceStore.getAudioCaptureActive).toBe(true);
     mute.mockReturnValue(true);
-    await expect.poll(told, { timeout: 3000 }).toBe(unheard);
+    await expect.poll(told).toBe(unheard);
     expect(HostDeviceStore.getAudioCaptureActive()).toBe(false);
   });
 });

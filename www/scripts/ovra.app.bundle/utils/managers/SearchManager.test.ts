@@ -354,7 +354,7 @@ test('a search stays until the next one has answered, also through a moment in w
   await expect.poll(() => countRequests(urls.search)).toBe(2);
   expect([SearchStore.getSearch(), SearchStore.getTime()]).toEqual([first, minute(-300)]);
   await demo.release(urls.search);
-  await expect.poll(SearchStore.getSearch, { timeout: 10_000 }).not.toBe(first);
+  await expect.poll(SearchStore.getSearch).not.toBe(first);
   expect(SearchStore.getErrorMessage()).toBe(null);
   await expect.poll(countOpen).toEqual([1, 1]);
 
