@@ -171,15 +171,17 @@ test.each(['timeline', 'thumbnail'] as const)(
 );
 
 test.each([
-  { listed: 'no system', recorders: ['depot'] as const },
-  { listed: 'only others', recorders: ['depot', 'northGate'] as const },
+  { listed: 'no system', recorders: ['depot'] as const, by: 'whoever has seen it before' },
+  { listed: 'only others', recorders: ['depot', 'northGate'] as const, by: 'whoever has seen it before' },
+  { listed: 'only others', recorders: ['depot', 'northGate'] as const, by: 'a newcomer' },
 ])(
-  'while the web service lists $listed, their list stands in for what the address names, which comes back with its system',
-  async ({ recorders }) => {
+  'while the web service lists $listed, their list stands in for what the address names, which comes back with its system, opened by $by',
+  async ({ recorders, by }) => {
     const { page, demo } = await openClient({ recorders, address: fourCameras });
     await expect.poll(() => seen(page)).toEqual(fourNames);
     const before = await addressed(page);
     demo.removeRecorder(DEPOT);
+    if (by === 'a newcomer') await page.evaluate('localStorage.clear()');
     await page.clock.install();
     await page.reload();
     await waitLong(page.locator('#configuration[aria-pressed=true]'));

@@ -30,7 +30,7 @@ type Brought = {
 type Stage =
   /** There is nothing to bring back yet, or any more. */
   | { readonly is: 'idle' }
-  /** The user has chosen another mode before the address could be read. */
+  /** The user has chosen another mode before the systems were listed. */
   | { readonly is: 'postponed'; readonly screen: Screen }
   | Brought;
 

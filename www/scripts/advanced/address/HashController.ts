@@ -15,8 +15,8 @@ export class HashController {
   readonly #written = new Map<Screen['mode'], Screen>();
   /** Brings back what the page was opened with, if its address names anything. */
   readonly #restore: AddressRestore | undefined;
-  /** Nothing is written before the address has been read. */
-  #isRead = false;
+  /** Nothing is written before the address is brought back, as far as it can be. */
+  #isBroughtBack = false;
   #timer: number | undefined;
 
   constructor() {
@@ -32,11 +32,11 @@ export class HashController {
   }
 
   #onParseUrlHash(): void {
-    if (this.#isRead) {
+    if (this.#isBroughtBack) {
       this.#restore?.connect();
       return;
     }
-    this.#isRead = true;
+    this.#isBroughtBack = true;
     if (this.#restore) this.#restore.start();
     else publish('hashDataParsed', false);
     this.#writeSoon(); // the user may have chosen a mode before
@@ -52,7 +52,7 @@ export class HashController {
 
   #updateHash(): void {
     const shown = this.#screen.describe();
-    if (!this.#isRead || !shown || location.hash !== this.#hash) return;
+    if (!this.#isBroughtBack || !shown || location.hash !== this.#hash) return;
     const screen = withSerials(this.#restore?.complete(shown) ?? shown, this.#written.get(shown.mode));
     this.#written.set(screen.mode, screen);
     const hash = `#${writeAddress(screen)}`;

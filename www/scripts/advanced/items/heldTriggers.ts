@@ -110,5 +110,8 @@ class HeldTriggers {
   }
 }
 
-/** It comes with whatever the user can switch triggers by, and lasts as long as the page. */
+/**
+ * It lasts as long as the page. It is made with this module, before all widgets, and so it hears first that the page is closed: an "off"
+ * has to leave before the log-out.
+ */
 export const heldTriggers = new HeldTriggers();

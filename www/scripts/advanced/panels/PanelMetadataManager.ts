@@ -7,7 +7,7 @@ import { playState } from '../core/types';
 import type { Size } from './letterbox';
 import { fetchStill } from './video/fetchStill';
 
-export type PanelMetadataConfig = {
+type PanelMetadataConfig = {
   readonly index: PanelIndex;
   readonly item: Camera;
   /** From now on the panel shows nothing that is played. */

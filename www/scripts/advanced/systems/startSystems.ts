@@ -20,11 +20,13 @@ export async function startSystems(ids: readonly string[]): Promise<void> {
   const starts = systems.map((system) => ({ system, start: startOf(system) }));
   const startingBy = (by: Start['by']) => starts.filter(({ start }) => start.by === by);
 
-  for (const { system } of startingBy('logOut')) publish('logoutServer', system.server.id);
+  // One that was never here has nothing to end, and the address may be about to connect it.
+  for (const { system } of startingBy('logOut'))
+    if (system.cameras.length > 0) publish('logoutServer', system.server.id);
   // The latest question is on top, and so they come in the order of the systems.
   for (const { system } of startingBy('question').reverse()) askForPassword(system);
   for (const { system } of startingBy('later')) beginStep(system, 'asking'); // the vault may open yet, and answer
-  // The address is read next, in the same task, and connects those that it names: the first picture must not wait for all others.
+  // The address comes next, in the same task, and connects those that it names: the first picture must not wait for all others.
   await undefined;
   const isIdle = (system: SystemRecord) => progressOf(system) === 'idle';
   // Loads come before log-ins: each of them brings cameras, and perhaps the first picture.

@@ -3,7 +3,6 @@ import { _ } from '../../core/texts';
 import { endWithEscape } from '../escape';
 import type { Cargo } from './Cargo';
 import { findOwnTarget } from './dropTargets';
-import { isSpace } from './isSpace';
 
 /** What the user has picked up with the space bar, until it is dropped or put back. */
 let held: { readonly element: Element; readonly over: AbortController } | undefined;
@@ -88,3 +87,7 @@ function tell(text: string): void {
   }
   notice.textContent = text;
 }
+
+/** Whether a key is the space bar alone, and nobody has used it yet. */
+const isSpace = ({ key, ctrlKey, altKey, metaKey, repeat, defaultPrevented }: KeyboardEvent): boolean =>
+  key === ' ' && !(ctrlKey || altKey || metaKey || repeat || defaultPrevented);
