@@ -8,10 +8,10 @@ import { elementOf, type Place } from './core/elements';
 import { publishNamespace } from './KZ';
 
 publishNamespace();
-const { ui, controller } = globalThis.KZ ?? {};
-if (!ui || !controller) throw new Error('The page has no namespace.');
+const { ui, controller, messages } = globalThis.KZ ?? {};
+if (!ui || !controller || !messages) throw new Error('The page has no namespace.');
 
-/** What scripts of host pages make by its name, or look for. None of these may go. */
+/** What scripts of host pages make by its name, look for, publish or subscribe. None of these may go. */
 const promised = {
   ui: [
     ['aboutDialog', 'applyToDialog', 'authButton', 'configList', 'dialog', 'dynamicToolTips', 'frameRate'],
@@ -29,6 +29,52 @@ const promised = {
     ['wsH264CanvasPanelItem', 'wsJpegCanvasPanelItem'],
   ].flat(),
   controller: ['audio', 'hash', 'main', 'saveImage', 'search', 'stateManager', 'uiState', 'videoExport'],
+  messages: [
+    ['aboutDialogDisplayed', 'activateTrigger', 'attachAudioInput', 'attachedThumbnailFrames'],
+    ['attachGroupItemPanel', 'attachGroupsPanels', 'attachItemPanel', 'audioInputAttached'],
+    ['audioInputDetached', 'authTypeRetrieved', 'cameraOsdRetrieved', 'cameraPtzSpeedChanged'],
+    ['changeLeftNavSize', 'changePanelLayout', 'changePlayState', 'changeSearchSpeed', 'changeSideBar'],
+    ['changeTimelineBackground', 'changeTriggerDialogSize', 'clearLocalStorage', 'configPageLoaded'],
+    ['createMapDigitalPtz', 'createPanelDigitalPtz', 'createThumbnailSearch', 'deactivateTrigger'],
+    ['decreaseRangeSelector', 'destroyMapDigitalPtz', 'destroyPanelDigitalPtz', 'destroyThumbnailSearch'],
+    ['detachAudioInput', 'detachItemPanel', 'deviceListRetrieved', 'dialogHidden', 'dialogShown'],
+    ['dialogTriggerNodeChecked', 'displayAboutDialog', 'displayLicenseDialog'],
+    ['displayLoginCredentialsDialog', 'displayMetadataFrame', 'displayNoVideo', 'endVideoExport'],
+    ['frameLoaded', 'getRangeSelectorValue', 'hashDataParsed', 'hideDialog', 'hidePanel'],
+    ['hidePtzControlsDialog', 'increaseRangeSelector', 'leftNavSizeChange', 'licenseDialogDisplayed'],
+    ['loadConfigPage', 'loadedServersChanged', 'loadFramePanel', 'loadMultipleServers', 'loadServer'],
+    ['loginCanceled', 'loginServerResponse', 'loginWithCredentials', 'logoutServer', 'mapDigitalPtzCreated'],
+    ['mapDigitalPtzDestroyed', 'mapDigitalPtzUpdated', 'mapItemsDrawn', 'mapTriggerNodeChecked'],
+    ['modeChange', 'multipleServersLoaded', 'pageDataStateUpdated', 'panelAdded', 'panelAttachedGroupItem'],
+    ['panelAttachedItem', 'panelDetachedItem', 'panelDigitalPtzCreated', 'panelDigitalPtzDestroyed'],
+    ['panelDragStart', 'panelDragStop', 'panelHidden', 'panelItemsSwapped', 'panelItemStatusUpdate'],
+    ['panelLayoutChanged', 'panelPtzActionPerformed', 'panelShown', 'panelZoomed', 'parseUrlHash'],
+    ['playStateChange', 'populatePanelsFromServer', 'ptzPanelSelected', 'quickReplayHash'],
+    ['quickReplayHashParsed', 'rangeSelectorChanged', 'rangeSelectorValue', 'refreshFrameRate'],
+    ['removeFrameBorderPanel', 'removeTimelineBackground', 'removeView', 'restoreSavedUiState'],
+    ['retrieveLocalStorage', 'retrieveSearchMetadata', 'searchBarResized', 'searchCreated'],
+    ['searchDestroyed', 'searchInputsSelected', 'searchInputsSelectionsUpdated', 'searchInputsSet'],
+    ['searchMetadataRetrieved', 'searchMode', 'searchModeChange', 'searchModeChanged', 'searchModeUpdated'],
+    ['searchSpeedChanged', 'searchTimeUpdated', 'selectedPanel', 'serverAudioInputsLoaded'],
+    ['serverCamerasLoaded', 'serverCamerasUpdated', 'serverGroupsLoaded', 'serverListRetrieved'],
+    ['serverLoaded', 'serverLoggedOut', 'serverMapsLoaded', 'serversProcessed', 'serversViewsLoaded'],
+    ['serverTriggersLoaded', 'setFrameBorderPanel', 'setPtzControlsPanel', 'setRangeSelector'],
+    ['setSearchInputs', 'setSearchOsd', 'setSearchPosition', 'setStateControllerService', 'setTextOsd'],
+    ['setThumbnailTimestampOsd', 'setToolbarLayout', 'setVideoExportEndTime', 'setVideoExportStartTime'],
+    ['setView', 'shiftSearch', 'showApplyToDialog', 'showDialog', 'showOsd', 'showPanel'],
+    ['showPtzControlsDialog', 'showSoftTriggersDialog', 'showTab', 'showVideoExportDialog', 'sideBarChange'],
+    ['sidebarSectionSorted', 'slowDownSearch', 'sortSidebarSection', 'speedUpSearch', 'startImageDownload'],
+    ['startVideoExport', 'stepSearch', 'supportedAudioFormatsRetrieved', 'swapPanelItems'],
+    ['systemNameChanged', 'tabLoaded', 'tabsCreated', 'thumbnailHover', 'thumbnailMarkOnMetadataContent'],
+    ['thumbnailMarkOnTimeline', 'thumbnailPlay', 'thumbnailPlayClicked', 'thumbnailSearchCreated'],
+    ['thumbnailSearchDestroyed', 'thumbnailZoom', 'toggleLeftNav', 'tokenServersLoaded'],
+    ['toolbarLayoutChanged', 'triggerDialogSizeChange', 'uiSavedStateRestored', 'updateLocalStorage'],
+    ['updateMapDigitalPtz', 'updateOSDPosition', 'updatePageDataState', 'updatePlayStateDisplay'],
+    ['updateSearchFramesForTime', 'updateSearchInputsSelections', 'updateSliderPosition'],
+    ['userActivatedTriggers', 'videoExportComplete', 'videoExportEnded', 'videoExportEndTimeSet'],
+    ['videoExportFailed', 'videoExportFormatsRetrieved', 'videoExportProgress', 'videoExportStarted'],
+    ['videoExportStartTimeSet', 'viewRemoved', 'viewSet', 'windowResized', 'zoomPanel', 'zoomSearch'],
+  ].flat(),
 };
 
 test.each([
@@ -37,6 +83,10 @@ test.each([
   { where: 'controller', found: controller },
 ] as const)('every constructor has its name in KZ.$where', ({ where, found }) => {
   expect(promised[where].filter((name) => typeof Reflect.get(found, name) !== 'function')).toEqual([]);
+});
+
+test('every message has its name in KZ.messages', () => {
+  expect(promised.messages.filter((name) => Reflect.get(messages, name) !== name)).toEqual([]);
 });
 
 /** Puts markup of a host page on the page, for the running test. */

@@ -5,7 +5,7 @@ import * as KZWEB2 from '../../api-v2';
 import { accessLevelType } from '../../api-v2/head/permissionTables';
 import { publish, subscribe } from '../core/bus';
 import { layouts } from '../core/layouts';
-import { type MessageArguments, type MessageName, messages } from '../core/messages';
+import type { MessageArguments, MessageName } from '../core/messages';
 import type { SystemRecord } from '../core/records';
 import { mode, type Sidebar, sidebar } from '../core/types';
 import { frame } from '../frame';
@@ -275,11 +275,6 @@ test.each([
     expect(Math.max(...ends)).toBeLessThanOrEqual(width);
   },
 );
-
-test('scripts of host pages find every message under its name', () => {
-  expect(messages.modeChange).toBe('modeChange');
-  expect(Object.keys(messages).length).toBeGreaterThanOrEqual(192); // others may be added, and none may go
-});
 
 test('in a narrow window, the tree lies over the page from a press on its button until a page is chosen', async () => {
   publish('modeChange', mode.live);
