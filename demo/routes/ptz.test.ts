@@ -1,5 +1,5 @@
 import { createCanvas, loadImage } from '@napi-rs/canvas';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { cameraIds } from '../site/depot/cameras';
 import { openStream } from '../testing/openStream';
 import { pixelsOf } from '../testing/pixelsOf';
@@ -108,7 +108,7 @@ test('a deleted view closes its sockets, and those of other views stay open', as
   const [watched] = await Promise.all(views.map(watch));
   await post('digitalPtz', { s, ptz: panorama, action: 'delete' });
   await watched?.closed;
-  await vi.waitFor(() => expect(service.openStreamsByCamera(2)).toEqual({ [dewarp]: 1 }));
+  await expect.poll(() => service.openStreamsByCamera(2)).toEqual({ [dewarp]: 1 });
   expect(service.openViews(2)).toMatchObject([{ id: dewarp, camera: canteen, kind: 'dewarp' }]);
   service.endSession(s);
   expect(service.openViews(2)).toEqual([]);
@@ -119,7 +119,7 @@ test('a mechanical camera moves and reports motion until it is told to stop', as
   const position = () => service.getPtzPosition(2, yard);
   expect(position()).toEqual({ pan: 0, tilt: 0, zoom: 1, isMoving: false });
   await post('ptz', { s, camera: yard, dir: 'upRight' });
-  await vi.waitFor(() => expect(position().pan).toBeGreaterThan(1));
+  await expect.poll(() => position().pan).toBeGreaterThan(1);
   const { body } = await get('status', { s, camera: yard });
   expect(body).toMatchObject({ camera: [{ id: yard, status: { motion: true } }] });
   await post('ptz', { s, camera: yard, dir: 'none' });
@@ -149,9 +149,9 @@ test('live pictures follow a mechanical camera, and its recordings show it at ho
   const [home, recorded] = [await streamed(), await look('searchSnapshot', { time: minuteAgo })];
 
   await post('ptz', { s, camera: yard, preset: 2 });
-  await vi.waitFor(() => expect(service.getPtzPosition(2, yard).isMoving).toBe(false), 5000);
+  await expect.poll(() => service.getPtzPosition(2, yard).isMoving).toBe(false);
   const there = await look('video');
   expect(meanDifference(there, home)).toBeGreaterThan(10);
-  await vi.waitFor(async () => expect(meanDifference(there, await streamed())).toBeLessThan(3), 5000);
+  await expect.poll(async () => meanDifference(there, await streamed())).toBeLessThan(3);
   expect(await look('searchSnapshot', { time: minuteAgo })).toEqual(recorded);
 });

@@ -308,7 +308,7 @@ test('a window hears of somebody else also when their log-in has led to a page t
   await fillForm(other, 'nightwatch', 'low tide 4');
   await other.getByText('Another page').waitFor();
   demo.release(pages.advanced);
-  await expect.poll(() => isMarked(page), { timeout: 30_000 }).toBe(false);
+  await expect.poll(() => isMarked(page)).toBe(false);
   await listIds(page);
   expect(await listTokens(page)).toEqual([]);
 });

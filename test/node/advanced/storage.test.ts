@@ -110,7 +110,7 @@ test('a vault that opens late costs no log-in, whatever is typed meanwhile', asy
   await expect.poll(() => listLoaded(page)).toEqual(['North Gate 2']);
   const both = ['North Gate', 'North Gate 2'];
   await page.evaluate('isVaultThere = true');
-  await expect.poll(() => listLoaded(page), { timeout: 20_000 }).toEqual(both);
+  await expect.poll(() => listLoaded(page)).toEqual(both);
   await expect.poll(() => page.evaluate(COUNT_KEPT)).toBe(2);
 
   await page.reload(); // the vault is silent again, and stays so until this visit is over

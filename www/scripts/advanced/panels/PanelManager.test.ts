@@ -219,7 +219,7 @@ test.each([
   else Object.assign(camera, change);
   tell();
   await answerOf((callback) => view?.cloneCamera().deleteDigitalPtzCamera(callback));
-  await expect.poll(() => view && isMade(view), { timeout: 10_000 }).toBe(false);
+  await expect.poll(() => view && isMade(view)).toBe(false);
   hurry(depot.server.id);
   expect(await demo.madeViews(depot.server.id)).toHaveLength(1);
   depot.cameras = cameras;

@@ -183,7 +183,7 @@ test.each([
     await demo.delay('*', 1000);
     publish('startImageDownload', camera);
     go();
-    await expect.poll(() => saved.length, { timeout: 5000 }).toBe(1);
+    await expect.poll(() => saved.length).toBe(1);
     await demo.release('*');
     expect(saved[0]?.download).toBe(`${recordingName(camera, start, deviceClock)}.jpg`);
     const picture = new Image();

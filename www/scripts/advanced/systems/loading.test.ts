@@ -66,7 +66,7 @@ test('a system that somebody else renames is announced with its new name', async
     elsewhere.getSystemInformation(callback),
   );
   await answerOf((callback) => information.setSystemName(callback, 'Annex'));
-  await expect.poll(() => renamed.mock.calls, { timeout: 10_000 }).toEqual([[server, 'Annex']]);
+  await expect.poll(() => renamed.mock.calls).toEqual([[server, 'Annex']]);
   expect(server.name).toBe('Annex');
   service.websocket.close();
 });

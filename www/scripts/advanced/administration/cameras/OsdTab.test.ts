@@ -319,5 +319,5 @@ test('a change that finds its log-in ended has another one begin', async () => {
   await demo.endSession(sessionId);
   await dialog.getByRole('button', { name: 'Apply' }).click();
   await expect.element(alert).toHaveTextContent('Failed to apply the settings.');
-  await expect.poll(() => system.loaded && server.sessionId !== sessionId, { timeout: 5000 }).toBe(true);
+  await expect.poll(() => system.loaded && server.sessionId !== sessionId).toBe(true);
 });

@@ -196,7 +196,7 @@ test('a group whose soft triggers are late is saved only when they have come', a
 test('where there are no soft triggers, nobody waits for them, and the box of the whole system clears all cameras at once', async () => {
   await openUsers((service) => service.answer(urls.trigger, { lists: 'empty' }));
   await beginGroup();
-  await expect.element(button('Apply'), { timeout: 5000 }).toBeEnabled();
+  await expect.element(button('Apply'), { timeout: 15_000 }).toBeEnabled(); // an empty list is believed after 25 seconds
   const system = rowIn('Permissions', 'Harbour Depot');
   await expect.element(system).toHaveAttribute('aria-checked', 'true');
   press(system.element());

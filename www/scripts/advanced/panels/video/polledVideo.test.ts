@@ -262,7 +262,7 @@ test('what a panel has said of a silent camera is gone when that was deleted and
   attach(2);
   await expect.poll(countFrames).toBeGreaterThan(0);
   await demo.answer(urls.video, { status: 500 });
-  await expect.poll(() => node.textContent, { timeout: 30_000 }).toContain('Connection Error');
+  await expect.poll(() => node.textContent).toContain('Connection Error');
   list([]);
   expect(node.textContent).toContain('Not available on');
   await demo.release(urls.video);

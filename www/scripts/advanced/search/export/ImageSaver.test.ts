@@ -67,7 +67,7 @@ test.each<{ what: string; speed: number; pause: number; next: number; version?: 
   publish('startImageDownload', camera);
   if (playing.next) state.search?.setSpeed(() => {}, playing.next);
   camera.id = 2; // the record of a digital-PTZ view stands for the next one as soon as the user goes on
-  await expect.poll(() => saved.length, { timeout: 5000 }).toBe(1);
+  await expect.poll(() => saved.length).toBe(1);
 
   const picture = new Image();
   picture.src = saved[0]?.href ?? '';

@@ -54,7 +54,7 @@ test('a speed is asked for again, and where it is refused for good, everybody he
   await demo.answer(`${urls.speed}/200`, { status: 400 });
   const told = record('searchSpeedChanged');
   publish('speedUpSearch', 1);
-  await expect.poll(() => told.map(([, speed]) => speed), { timeout: 10_000 }).toEqual([200, 100]);
+  await expect.poll(() => told.map(([, speed]) => speed)).toEqual([200, 100]);
   expect(last('updatePlayStateDisplay')).toEqual(['1x']);
 });
 

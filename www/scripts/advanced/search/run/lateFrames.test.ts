@@ -29,7 +29,7 @@ test('a search that runs into frames which have yet to come waits for them, and 
   }
   await demo.release(urls.searchStatus);
   publish('changeSearchSpeed', 6400);
-  await expect.poll(text, { timeout: 20_000 }).toBe('At END');
+  await expect.poll(text).toBe('At END');
   await expect.poll(time).toBe(600_000);
 });
 
@@ -39,7 +39,7 @@ test('whoever pauses a search that waits for its frames is told that it is pause
   const asksOn = async (times: number) => {
     const count = async () => (await demo.requests(urls.searchStatus)).length;
     const before = await count();
-    await expect.poll(count, { timeout: 10_000 }).toBeGreaterThanOrEqual(before + times);
+    await expect.poll(count).toBeGreaterThanOrEqual(before + times);
   };
   const status = { status: 0, frames: { retrieved: 50, total: 100 } };
   await demo.answer(urls.searchStatus, { body: { success: true, status } });

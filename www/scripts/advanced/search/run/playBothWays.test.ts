@@ -73,12 +73,12 @@ test('from any moment, what was searched plays and steps back to its start, and 
   await expect.poll(time).toBeLessThan(300);
   expect(time()).toBeGreaterThan(290);
   publish('changeSearchSpeed', -6400);
-  await expect.poll(text, { timeout: 15_000 }).toBe('At START');
+  await expect.poll(text).toBe('At START');
   await expect.poll(time).toBe(0);
   expect(heard.map(([, state]) => state)).toEqual(['play', 'pause']);
 
   publish('changeSearchSpeed', 6400);
-  await expect.poll(text, { timeout: 15_000 }).toBe('At END');
+  await expect.poll(text).toBe('At END');
   await expect.poll(time).toBe(600);
   expect(heard.map(([, state]) => state)).toEqual(['play', 'pause', 'play', 'pause']);
   expect(ended).toEqual([]);

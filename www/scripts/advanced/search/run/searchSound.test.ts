@@ -95,7 +95,7 @@ test('what is heard of a search is what is seen, also after either has waited, l
   const getDistance = followDistance();
   const { demo, seen } = await playWithSound();
   const staysTogether = async () => {
-    await expect.poll(getDistance, { timeout: 10_000 }).toBeLessThan(400);
+    await expect.poll(getDistance).toBeLessThan(400);
     const { length } = seen;
     await expect.poll(() => seen.length).toBeGreaterThan(length + 2);
     expect(getDistance()).toBeLessThan(400);
@@ -108,12 +108,12 @@ test('what is heard of a search is what is seen, also after either has waited, l
   publish('changePlayState', playState.play);
   await expect.poll(() => demo.openSounds()).toBe(1);
   const { length } = seen;
-  await expect.poll(() => seen.length, { timeout: 10_000 }).toBeGreaterThan(length + 5); // so long the sound is on its way
+  await expect.poll(() => seen.length).toBeGreaterThan(length + 5); // so long the sound is on its way
   await demo.resumeSound();
   await staysTogether();
 
   await demo.pauseSound();
-  await expect.poll(getDistance, { timeout: 10_000 }).toBe(Number.POSITIVE_INFINITY);
+  await expect.poll(getDistance).toBe(Number.POSITIVE_INFINITY);
   await new Promise((resolve) => setTimeout(resolve, 1000)); // so long it is silent
   await demo.resumeSound();
   await staysTogether();
