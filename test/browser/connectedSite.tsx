@@ -22,7 +22,7 @@ import { stopPolls } from './stopPolls';
 
 /**
  * A phone that is connected to a demo web service, with all that keeps it so. It logs in as the operator wherever it
- * can, unless told to leave that to the web service. The polls wait for `vi.advanceTimersByTime`.
+ * can, unless told to leave that to the web service. Polls and clocks wait for `vi.advanceTimersByTime`.
  */
 export async function connectSite(
   { recorders = ['northGate'], ...options }: DemoOptions = {},

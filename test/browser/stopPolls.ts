@@ -1,22 +1,19 @@
-import { onTestFinished, vi } from 'vitest';
+import { onTestFinished } from 'vitest';
+import { stopAging } from './stopTimers';
 
 /** Milliseconds. Polls wait longer; what works off a queue, or turns a camera, comes back sooner. */
 const SHORTEST_POLL = 1000;
 
 /**
- * Until the running test ends, polls wait for `vi.advanceTimersByTime`. What works in short steps goes on by itself.
+ * Until the running test ends, polls and both clocks wait for `vi.advanceTimersByTime`. What works in short steps goes on by itself.
  *
  * @returns the way to count what goes on in short steps
  */
 export function stopPolls(): () => number {
   const { setInterval, clearInterval } = window;
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
-  vi.advanceTimersByTime(1); // what was asked for at 0 counts as lost
+  stopAging('setInterval', 'clearInterval');
   const stopped = { setInterval: window.setInterval, clearInterval: window.clearInterval };
-  onTestFinished(() => {
-    Object.assign(window, stopped); // or the real ones would not come back
-    vi.useRealTimers();
-  });
+  onTestFinished(() => void Object.assign(window, stopped)); // or the real ones would not come back
 
   const steps = new Set<number | undefined>();
   const set = (run: () => void, interval = 0) => {

@@ -3,6 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { calmDown, nextTurn } from '../../../../test/browser/connectedSite';
 import { render } from '../../../../test/browser/render';
 import { getDevice, getSensor, startSecurityDevices } from '../../../../test/browser/securityDevices';
+import { stopPolls } from '../../../../test/browser/stopPolls';
 import * as KZWEB2 from '../../api-v2';
 import SecurityIntegrationsActions from '../actions/SecurityIntegrationsActions';
 import { useUpdates } from '../common/integrations/useUpdates';
@@ -21,10 +22,7 @@ const Row = ({ sensor }: { sensor: KZWEB2.SecurityIntegrationsDeviceSensor }) =>
 
 async function startPolling() {
   const { demo, depot } = await startSecurityDevices();
-  const now = performance.now();
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
-  onTestFinished(() => void vi.useRealTimers());
-  vi.advanceTimersByTime(now); // the clock begins anew
+  stopPolls();
   render(<SecurityIntegrationsPoll />);
 
   const passInterval = async () => {

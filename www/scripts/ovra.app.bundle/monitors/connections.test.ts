@@ -516,11 +516,11 @@ describe.each([
     { fate: 'is cut', befall: (demo: Demo) => demo.cutConnections().then(() => demo.release(path)) },
     {
       fate: 'stays without an answer',
-      befall: (demo: Demo) =>
-        expect
-          .poll(() => countTries(demo))
-          .toBe(2)
-          .then(() => demo.release(path)),
+      async befall(demo: Demo) {
+        vi.advanceTimersByTime(10_000); // else the first one would count as just sent
+        await expect.poll(() => countTries(demo)).toBe(2);
+        await demo.release(path);
+      },
     },
   ])('is waited for, yet a right one that $fate still logs in', async ({ befall }) => {
     await befall(await interruptLogin());

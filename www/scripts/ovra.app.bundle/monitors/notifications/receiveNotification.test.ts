@@ -54,10 +54,7 @@ function listProfile(server: KZWEB2.Server, name = 'Night'): KZWEB2.EventMonitor
 /** The live page, on which a profile runs, and a web service that tells what has happened, as long as it answers. */
 function runProfile() {
   forgetRun();
-  vi.useFakeTimers({
-    toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'performance', 'Date'],
-  });
-  onTestFinished(() => void vi.useRealTimers());
+  stopTimers();
   const { server } = connectRecorder();
   EventMonitoringActions.setActiveProfile(listProfile(server));
   ApplicationActions.changePage(PageTypes.live);

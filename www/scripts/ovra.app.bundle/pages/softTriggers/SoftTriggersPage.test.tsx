@@ -20,11 +20,7 @@ import ServerStore from '../../stores/ServerStore';
 import { resetAllData } from '../../utils/storage/container';
 import { SoftTriggersPage } from './SoftTriggersPage';
 
-const { triggerPollingRate } = KZWEB2.config;
-
 beforeEach(() => {
-  KZWEB2.config.triggerPollingRate = 4500; // a busy machine takes long to answer, but a hold lapses after 5 seconds
-  onTestFinished(() => void Object.assign(KZWEB2.config, { triggerPollingRate }));
   forgetRun();
   stateContainer.dispatch(resetAllData()); // the filter text
 });
@@ -62,13 +58,6 @@ const getMessage = () => ApplicationStore.getMessageDialogData()?.message;
 const expectHeld = (name: string, isHeld: boolean) =>
   expect.element(find(name)).toHaveAttribute('aria-pressed', `${isHeld}`);
 
-/** Has the date stand as the other clock does: else the device would count as asleep, and what is held would lapse. */
-function stopDate() {
-  const gap = Date.now() - performance.now();
-  const clock = vi.spyOn(Date, 'now').mockImplementation(() => performance.now() + gap);
-  onTestFinished(() => clock.mockRestore());
-}
-
 const switches = { path: urls.trigger, method: 'POST' };
 
 test.each([
@@ -98,7 +87,6 @@ test.each([
 ])('a trigger is held through a new list, until $what ends that for good', async ({ end }) => {
   const site = await openPage();
   const { demo, phone } = site;
-  stopDate();
   await demo.hold(switches);
   await find('Siren').click();
   await see('Alarm (Sending Action)');
@@ -141,7 +129,6 @@ test('a tap that waits for a log-in says so, and the next one takes it back', as
 
 test('whoever switches a trigger off as it goes off by itself does not switch it on', async () => {
   const { demo } = await openPage();
-  stopDate();
   await find('Siren').click();
   await expect.poll(getStates).toEqual(['Normal', 'Alarm', 'Normal']);
   await expect.element(find('Siren')).not.toHaveAttribute('aria-disabled');
@@ -161,19 +148,23 @@ test('whoever switches a trigger off as it goes off by itself does not switch it
 test('a trigger stays in its place for a second tap, and goes where it belongs with the next choice', async () => {
   await openPage();
   const [lights, siren, gate] = ['Yard Lights', 'Siren', 'Open Main Gate'];
-  for (const name of [gate, siren, lights]) {
+  const tap = async (name: string) => {
+    vi.advanceTimersByTime(1); // what was used last comes first
     await find(name).click();
+  };
+  for (const name of [gate, siren, lights]) {
+    await tap(name);
     await expectHeld(name, true);
   }
   UiStateActions.setListSelection({ id: 'soft-triggers-list', selected: ListTypes.recent });
   await expect.poll(getRows).toEqual([lights, siren, gate]);
-  await find(gate).click();
+  await tap(gate);
   await expectHeld(gate, false);
   expect(getRows()).toEqual([lights, siren, gate]);
 
   await userEvent.fill(page.getByLabelText('Filter', { exact: true }), 'ALARM');
   await expect.poll(getRows).toEqual([lights, siren]);
-  await find(lights).click();
+  await tap(lights);
   await expect.poll(getStates).toEqual(['Normal', 'Alarm']);
   await userEvent.clear(page.getByLabelText('Filter', { exact: true }));
   await expect.poll(getRows).toEqual([lights, gate, siren]);

@@ -48,11 +48,12 @@ async function watch(recorders: readonly RecorderName[] = ['depot'], name = 'Nig
   if (!profile) throw new Error('The depot has profiles of both names.');
   EventMonitoringActions.setActiveProfile(profile);
   // Timers are hurried, while the demo tells what has happened in so many true seconds.
-  const clock = vi.spyOn(performance, 'now').mockImplementation(() => vi.getRealSystemTime());
+  const clocks = [vi.spyOn(performance, 'now'), vi.spyOn(Date, 'now')];
+  for (const clock of clocks) clock.mockImplementation(() => vi.getRealSystemTime());
   const checks = new EventChecks();
   onTestFinished(() => {
     checks.stop();
-    clock.mockRestore();
+    for (const clock of clocks) clock.mockRestore();
   });
   return site;
 }
@@ -182,9 +183,6 @@ test('a check looks back as far as any of its recorders has something to tell', 
 
 test('what happens while checks are lost is received, also where the same has happened shortly before', async () => {
   const { site, pass } = watchQuietly();
-  const zero = Date.now() - performance.now();
-  const clock = vi.spyOn(Date, 'now').mockImplementation(() => zero + performance.now());
-  onTestFinished(() => clock.mockRestore());
   const move = () => site.motion.push(steadyNow());
   await pass(10);
   vi.advanceTimersByTime(200);
