@@ -626,8 +626,10 @@ test('what a recorder is still writing is waited for where it was asked for', as
 });
 
 test('a recorder that has recorded up to the second in which a search ends has written all of it', async () => {
-  const { search } = await startSite();
+  const { demo, server, search } = await startSite();
   const end = new Date(new Date().setMilliseconds(500) - 10_000);
+  const recording = { start: end.getTime() - 60_000, end: end.getTime() + 60_000, flags: 0 };
+  await demo.setRecordings(server.id, { camera: 1 }, [recording]); // by itself, it pauses at some times of day
   await search({ start: new Date(end.getTime() - 20_000), end, reach: 'within' });
   expect(SearchStore.getMetadata()?.coverage.span.end).toEqual(end);
 });
