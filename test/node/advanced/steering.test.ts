@@ -25,6 +25,12 @@ function told(demo: DemoService, ...kinds: string[]): string[] {
     .filter((line, index, all) => line !== all[index - 1]);
 }
 
+/** What one camera was told last. The stop of another one may come once more meanwhile. */
+const lastTold = (demo: DemoService, camera: string) =>
+  told(demo)
+    .filter((line) => line.startsWith(camera))
+    .at(-1);
+
 const show = (page: Page, number: number, id: number) =>
   page.evaluate(`{
     const cameras = KZ.controller.state.serversInfo.flatMap(({ instance }) => instance.cameras);
@@ -133,9 +139,9 @@ test('the drawer steers one camera at a time, by mouse and keyboard, and stops i
   await drawer(page).getByRole('heading', { name: 'North Fence' }).waitFor();
   await left.focus();
   await page.keyboard.down('Space');
-  await expect.poll(() => told(demo).at(-1)).toBe('fence left');
+  await expect.poll(() => lastTold(demo, 'fence')).toBe('fence left');
   await page.keyboard.press('Escape');
-  await expect.poll(() => told(demo).at(-1)).toBe('fence none');
+  await expect.poll(() => lastTold(demo, 'fence')).toBe('fence none');
   await page.keyboard.up('Space');
   expect(await drawer(page).isVisible()).toBe(false);
 
@@ -143,7 +149,7 @@ test('the drawer steers one camera at a time, by mouse and keyboard, and stops i
   await drawer(page).getByRole('heading', { name: 'North Fence' }).waitFor();
   await publish(page, 'setPtzControlsPanel', 0);
   await drawer(page).getByRole('button', { name: 'Weighbridge' }).click();
-  await expect.poll(() => told(demo).at(-1)).toBe('yard 2');
+  await expect.poll(() => lastTold(demo, 'yard')).toBe('yard 2');
   await drawer(page).getByRole('slider').press('End');
   await expect.poll(() => told(demo, 'speed')).toEqual(['yard 100']);
   await show(page, 1, cameraIds.reception);
