@@ -103,11 +103,15 @@ const SEEN = `new Promise((resolve) => setTimeout(() => {
   });
 }))`;
 
-/** Ids may be numbers or texts, and mean the same. */
+/** Ids may be numbers or texts, and mean the same. The client adds the serial numbers of the systems. */
 function read(address: string): LiveScreen | undefined {
   const screen = readAddress(address);
   if (screen?.mode !== 'live') return undefined;
-  return { ...screen, items: screen.items.map((item) => ({ ...item, itemId: `${item.itemId}` })) };
+  return {
+    ...screen,
+    systems: undefined,
+    items: screen.items.map((item) => ({ ...item, itemId: `${item.itemId}` })),
+  };
 }
 
 async function openDamaged(page: Page, client: string, named: Named, number: number): Promise<void> {

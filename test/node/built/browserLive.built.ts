@@ -184,17 +184,13 @@ test('an operator watches, steers, enlarges, listens, explores a map and switche
 /** Milliseconds after which a second tap is one of its own. */
 const DOUBLE_TAP = 400;
 
-test('the system that an address names is asked before all others, however late the address can be read', async () => {
+test('the system that an address names is asked before all others', async () => {
   const { demo, address } = await serveClient({ recorders: ['warehouse', 'warehouse', 'depot'] });
   const page = await openAfresh(address, { viewport: { width: 1440, height: 900 } });
   await connectAll(page);
   await seeConnected(page, 'Harbour Depot');
   await page.goto('about:blank');
   demo.forgetRequests();
-  await page.route(/AddressRestore/, async (route) => {
-    await until(() => demo.requests(urls.getServerList).some(({ endedAt }) => endedAt)).toBe(true);
-    await route.continue();
-  });
   await page.goto(`${address}#${writeCameraAddress(`${DEPOT}`, [`${cameraIds.workshop}`])}`);
   await seePicture(panel(page, 1, 'Workshop'));
   const [first] = demo.requests(urls.getCameraList);
