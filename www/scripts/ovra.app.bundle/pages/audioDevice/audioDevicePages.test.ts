@@ -125,7 +125,8 @@ test('the last minutes of a device are searched for its sound alone', async () =
   await expect.poll(() => ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.search);
 
   // Whoever chooses the span themselves does so for the next search of the live page as well.
-  await button('Back').click();
+  ApplicationActions.changePage(audioDevices);
+  await button('Yard Microphone').click();
   await button('Custom').click();
   await expect.poll(() => ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.searchSelection);
   expect(ApplicationStore.getSearchDuration()).toBe(0);
