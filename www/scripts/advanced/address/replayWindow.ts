@@ -57,7 +57,10 @@ function getQuickReplayPosition(panel: PanelIndex | undefined, width: number, he
 const leftOfScreen = (): number =>
   'availLeft' in screen && typeof screen.availLeft === 'number' ? screen.availLeft : window.screenX;
 
-/** Leaves nothing but the video in a window that was opened for a replay, or takes that back where there is none. A tab has everything as it was left. */
+/**
+ * Leaves nothing but the video in a window that was opened for a replay, or takes that back where there is none. A tab has everything
+ * as it was left.
+ */
 export function clearReplayWindow(isCleared: boolean): void {
   if (window.name !== REPLAY_WINDOW) return;
   document.getElementById('Toolbar')?.classList.toggle('quickReplay', isCleared);
