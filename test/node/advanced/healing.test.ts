@@ -7,7 +7,15 @@ import { writeAddress } from '../../../www/scripts/advanced/address/writeAddress
 import { pages } from '../../../www/scripts/api-v2/head/pages';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { openClient } from './openClient';
-import { askForPassword, listIds, listLoaded, publish, storeChoices, typeLogin } from './systems';
+import {
+  askForPassword,
+  listIds,
+  listLoaded,
+  publish,
+  reloadAsShown,
+  storeChoices,
+  typeLogin,
+} from './systems';
 
 /** Looks at something after the page has asked for all that is missing, as it does when the network has come back. */
 const hurrying =
@@ -156,7 +164,7 @@ test('an address keeps its cameras where the web service lists no systems for a 
 
   demo.answer(urls.getServerList, { body: { success: true, list: [] } });
   demo.forgetRequests();
-  await page.reload();
+  await reloadAsShown(page);
   const countLists = () => demo.requests(urls.getServerList).length;
   await expect.poll(hurrying(page, countLists)).toBeGreaterThan(3); // when an empty list is believed
   demo.release(urls.getServerList);

@@ -47,3 +47,9 @@ export async function typeLogin(page: Page, username: string, password: string):
   await dialog.getByLabel('Password').fill(password);
   await dialog.getByRole('button', { name: 'OK' }).click();
 }
+
+/** Reloads a page whose address says what it shows: that is written by a timer, which is due within 4 ms of the change. */
+export async function reloadAsShown(page: Page): Promise<void> {
+  await page.evaluate('new Promise((written) => setTimeout(written, 4))');
+  await page.reload();
+}

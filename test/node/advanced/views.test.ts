@@ -5,7 +5,7 @@ import { ViewSlotItemTypes } from '../../../www/scripts/api-v2/head/itemTypes';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { type ClientOptions, openClient } from './openClient';
 import { seen } from './seen';
-import { publish } from './systems';
+import { publish, reloadAsShown } from './systems';
 
 const DEPOT = '2';
 const WAREHOUSE = '12';
@@ -50,7 +50,7 @@ test('a view of two systems begins with the one that is there, and the other one
   await page.getByRole('treeitem', { name: 'Both Sites' }).click();
   const half = ['Main Gate', 'Connecting to Warehouse…'];
   await expect.poll(() => seen(page)).toEqual(half);
-  await page.reload();
+  await reloadAsShown(page);
   await expect.poll(() => seen(page)).toEqual(half);
   await page.locator('#search').click();
   demo.release(urls.getCameraList);
@@ -71,7 +71,7 @@ test('a view comes back with its sound and its fisheye picture when its system d
   await page.getByRole('treeitem', { name: 'Reception & Canteen' }).click();
   await expect.poll(listWhole).toEqual(whole);
   demo.hold({ path: urls.getCameraList, recorder: DEPOT });
-  await page.reload();
+  await reloadAsShown(page);
   await expect
     .poll(() => seen(page))
     .toEqual(['Connecting to Harbour Depot…', 'Connecting to Harbour Depot…']);

@@ -4,7 +4,7 @@ import { cameraIds } from '../../../demo/site/depot/cameras';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { checkAccessibility } from '../built/checkAccessibility';
 import { openClient } from './openClient';
-import { listIds, publish } from './systems';
+import { listIds, publish, reloadAsShown } from './systems';
 
 const panel = (page: Page, number: number) => page.locator('.VideoPanel').nth(number - 1);
 const layoutButton = (page: Page, count: number) =>
@@ -57,7 +57,7 @@ test('pictures come as the cameras make them until the user lowers the quality o
   await expect.poll(asked).toEqual(['jpeg', undefined]);
   await press('Lower size');
   await expect.poll(asked).toEqual(['transcodedJpeg', '7']);
-  await page.reload(); // which keeps the size
+  await reloadAsShown(page); // which keeps the size
   await expect.poll(asked).toEqual(['transcodedJpeg', '7']);
 });
 
