@@ -51,6 +51,9 @@ const sendTouches = (...touches: Touch[]) =>
 export const finger = {
   down: (...places: Place[]) => sendTouches(touch('touchStart', ...places)),
   move: (...places: Place[]) => sendTouches(touch('touchMove', ...places)),
+  /** Puts a finger down and moves it, at once: one that rests for long is a hold. */
+  slide: (from: Place, ...others: Place[]) =>
+    sendTouches(touch('touchStart', from), ...others.map((place) => touch('touchMove', place))),
   /** Lifts all fingers. */
   up: () => sendTouches(touch('touchEnd')),
   /** The phone takes all fingers over, as when a call comes in. */
@@ -102,6 +105,11 @@ export const pressByReader = (element: Element): Promise<void> =>
 export const mouse = {
   down: (place: Place) => sendMouse([['mousePressed', place]]),
   move: (place: Place) => sendMouse([['mouseMoved', place]]),
+  slide: (from: Place, to: Place) =>
+    sendMouse([
+      ['mousePressed', from],
+      ['mouseMoved', to],
+    ]),
   up: (place: Place) => sendMouse([['mouseReleased', place]]),
 };
 

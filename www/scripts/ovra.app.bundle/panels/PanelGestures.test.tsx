@@ -44,10 +44,6 @@ function renderPanel(start?: ROI) {
   return { log, regions, button: page.getByRole('button').element() };
 }
 
-/** Puts a finger down and moves it, at once: one that rests for long is a hold. */
-const slide = (from: Place, ...others: Place[]) =>
-  Promise.all([finger.down(from), ...others.map((place) => finger.move(place))]);
-
 const at = (x: number, y = 200): Place => ({ x, y });
 const region = (left: number, top: number, side: number) => ({ left, top, width: side, height: side });
 
@@ -78,13 +74,13 @@ test('two fingers zoom the picture, and the one that stays goes on moving it', a
 
 test('a finger moves a zoomed picture until the window loses the focus', async () => {
   const { log, regions } = renderPanel(region(2500, 2500, 5000));
-  await slide(at(200), at(240, 240));
+  await finger.slide(at(200), at(240, 240));
   await expect.poll(() => regions).toEqual([region(2000, 2000, 5000)]);
 
   window.dispatchEvent(new Event('blur'));
   await finger.move(at(300));
   await finger.up();
-  await slide(at(100), at(60));
+  await finger.slide(at(100), at(60));
   await expect.poll(() => regions.slice(1)).toEqual([region(2500, 2000, 5000)]);
   await finger.up();
   expect(log).toEqual([]);

@@ -78,7 +78,7 @@ test.each([
   );
   const { x, y } = middleOf(field());
   const target = { x: x + 60, y };
-  await Promise.all([hand.down({ x, y }), hand.move(target)]);
+  await hand.slide({ x, y }, target);
   await nextDrawing();
   await hand.up(target);
   expect(log).toEqual([]); // and it is too slow for a swipe

@@ -86,8 +86,7 @@ test('a panel that is being dragged falls on nothing that has come meanwhile', a
   await openPage();
   await expect.element(button('Move Camera 0')).toBeInTheDocument();
   const [from, to] = [middleOf(panel('Camera 0').element()), middleOf(panel('Camera 1').element())];
-  // At once: on a busy machine, a finger that waits for the page in between would rest for long enough to open the menu.
-  await Promise.all([finger.down(from), finger.move({ x: from.x + 20, y: from.y })]);
+  await finger.slide(from, { x: from.x + 20, y: from.y });
   await finger.move(to);
   await expect.element(button('Back')).not.toBeInTheDocument();
   clearTheWay(id);

@@ -48,7 +48,7 @@ const clear = page.getByRole('button', { name: 'Clear', exact: true });
 /** At once, since a finger that rests opens the menu. */
 async function pickUp(element: Element) {
   const { x, y } = middleOf(element);
-  await Promise.all([finger.down({ x, y }), finger.move({ x: x + 20, y })]);
+  await finger.slide({ x, y }, { x: x + 20, y });
   await expect.element(clear).toBeVisible();
 }
 
