@@ -78,7 +78,7 @@ async function leave(isFirst = false): Promise<void> {
   await endAllSessions();
   let end: 'ended' | 'refused' | undefined;
   for (; !end && (isFirst || isNoted()); isFirst = false) {
-    end = await Promise.race([endLogin(service), pause(ANSWER_TIME).then(() => undefined)]);
+    end = await Promise.race([endServiceLogin(service), pause(ANSWER_TIME).then(() => undefined)]);
     if (!end) await pause(PATIENCE);
   }
   // The log-in form, which may be open in another window by now, makes a noted log-out too and takes the note away.
@@ -97,7 +97,7 @@ async function leave(isFirst = false): Promise<void> {
  * Ends the log-in to the web service. Says nothing while that hasn't answered. Whatever else it says won't change by waiting. A
  * proxy may have answered for it, though.
  */
-async function endLogin({ auth }: Service): Promise<'ended' | 'refused' | undefined> {
+async function endServiceLogin({ auth }: Service): Promise<'ended' | 'refused' | undefined> {
   const status = await new Promise<ResponseStatus>((resolve) => auth.logout(resolve));
   if (status.success) return 'ended';
   if (!isAnswered(status)) return undefined;
