@@ -4,6 +4,7 @@ import { FakePhone } from '../../www/scripts/ovra.app.bundle/host/fake/FakePhone
 import { forgetListenerOptions } from '../../www/scripts/ovra.app.bundle/host/fake/forgetListenerOptions';
 import { CACHE_KEY, keepCache } from '../../www/scripts/ovra.app.bundle/host/fake/keepCache';
 import { setNetwork } from '../../www/scripts/ovra.app.bundle/host/fake/setNetwork';
+import { HABITS } from './habits';
 
 type Reach = (step: string) => Promise<boolean>;
 
@@ -21,6 +22,7 @@ const VAULT = 'phone';
 
 const reachStep: Reach = async (name) => (await window.reachStep?.(name)) ?? true;
 
+for (const begin of HABITS[window.phoneTraits.platform]) begin();
 forgetListenerOptions();
 const phone = new FakePhone();
 phone.shell.device = { ...phone.shell.device, platform: window.phoneTraits.platform };

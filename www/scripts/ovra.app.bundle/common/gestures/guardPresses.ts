@@ -38,7 +38,7 @@ export function guardPresses(element: HTMLElement): PressGuard {
   };
   const onPress = ({ timeStamp }: Event) => {
     reviewPlaces();
-    pressedAt = timeStamp;
+    pressedAt = timeStamp || performance.now(); // iPhones and iPads give the events of keys no time
   };
   const onKeyDown = (event: KeyboardEvent) => {
     if (!event.repeat) onPress(event);

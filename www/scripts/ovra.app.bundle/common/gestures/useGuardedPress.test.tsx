@@ -2,7 +2,9 @@ import { useState } from 'react';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { finger, middleOf } from '../../../../../test/browser/finger';
+import { playHabit } from '../../../../../test/browser/playHabit';
 import { render } from '../../../../../test/browser/render';
+import { tellNoTimeOfKeys } from '../../../../../test/inside/habits/keys';
 import { TextButton } from '../buttons/TextButton';
 import { useGuardedPress } from './useGuardedPress';
 
@@ -94,5 +96,14 @@ test('a key that repeats is one press, and a screen reader needs none', async ()
   expect(sent.splice(0)).toEqual(['Lock gate']);
   await isFree('Lock gate');
   (control('Lock gate').element() as HTMLElement).click();
+  expect(sent).toEqual(['Lock gate']);
+});
+
+test('a control takes the keys of a phone that does not say when they went down', async () => {
+  playHabit(tellNoTimeOfKeys);
+  const { sent } = renderControls('Lock gate');
+  await isFree('Lock gate');
+  control('Lock gate').element().focus();
+  await userEvent.keyboard('{Enter}');
   expect(sent).toEqual(['Lock gate']);
 });

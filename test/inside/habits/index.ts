@@ -1,0 +1,11 @@
+/**
+ * What real phones do otherwise than the browsers of tests. Each habit is a function that switches it on and gives the way to switch
+ * it off. Tests take those that they are about; a journey has all that no page can do without on its platform.
+ */
+import { tellNoTimeOfKeys } from './keys';
+import type { End } from './replace';
+
+export const HABITS: Readonly<Record<'Android' | 'iOS', readonly (() => End)[]>> = {
+  Android: [],
+  iOS: [tellNoTimeOfKeys],
+};
