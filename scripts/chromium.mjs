@@ -1,11 +1,25 @@
 import { accessSync, constants } from 'node:fs';
+import { homedir } from 'node:os';
 import { delimiter, join } from 'node:path';
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
 
-/** The browser that tests run in: named by the setting CHROMIUM, else the first one on the PATH. */
-export function findChromium() {
-  return process.env.CHROMIUM || find(NAMES);
+/**
+ * Where Chrome lies on systems that put it on no PATH: for everybody, or for one user.
+ * @type {Readonly<Record<string, () => string[]>>}
+ */
+const PLACES = {
+  darwin: () =>
+    ['/', homedir()].map((home) => join(home, 'Applications/Google Chrome.app/Contents/MacOS/Google Chrome')),
+  win32: () =>
+    ['ProgramFiles', 'ProgramFiles(x86)', 'LocalAppData'].map((folder) =>
+      join(process.env[folder] ?? '', 'Google/Chrome/Application/chrome.exe'),
+    ),
+};
+
+/** The browser that tests run in: named by the setting CHROMIUM, else the first one on the PATH, else an installed Chrome. */
+export function findChromium(platform = process.platform) {
+  return process.env.CHROMIUM || find(NAMES) || PLACES[platform]?.().find(isExecutable);
 }
 
 /** One without windows, where it is installed: it opens a page in half the time. What users do is tried in the other one. */

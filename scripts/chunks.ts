@@ -1,12 +1,16 @@
 import { resolve } from 'node:path';
 import { once } from 'es-toolkit';
+import { normalizePath } from 'vite';
 
 type ModuleGraph = { getModuleInfo(id: string): { importedIds: readonly string[] } | null };
 
-const CLIENT = resolve('www/scripts/ovra.app.bundle');
+/** What the bundler calls a file or folder: with slashes on every system. */
+const idOf = (...path: readonly string[]) => normalizePath(resolve(...path));
+
+const CLIENT = idOf('www/scripts/ovra.app.bundle');
 
 /** Its functions are small, and several parts use them: left to itself, the bundler would put one into a part that others then need. */
-const CHAIN = resolve('packages/chain');
+const CHAIN = idOf('packages/chain');
 
 const isOfClient = (id: string) => id.startsWith(CLIENT) || id.startsWith(CHAIN);
 
@@ -14,16 +18,16 @@ const isOfClient = (id: string) => id.startsWith(CLIENT) || id.startsWith(CHAIN)
 const isOfProject = (id: string) => !id.includes('/node_modules/');
 
 /** What sets the language. Modules of the application translate texts while they load, so it goes first. */
-const LANGUAGE = resolve('www/scripts/main.ts');
+const LANGUAGE = idOf('www/scripts/main.ts');
 
 /** What comes with every start. */
-const APPLICATION = resolve(CLIENT, 'startApp.tsx');
+const APPLICATION = idOf(CLIENT, 'startApp.tsx');
 
 /** What most users see next. Each has a file of its own. */
 const FIRST_PARTS = {
-  live: resolve(CLIENT, 'pages/live/LivePage.tsx'),
-  newcomer: resolve(CLIENT, 'pages/servers/add/ServerStartPage.tsx'),
-  parts: resolve(CLIENT, 'parts.ts'),
+  live: idOf(CLIENT, 'pages/live/LivePage.tsx'),
+  newcomer: idOf(CLIENT, 'pages/servers/add/ServerStartPage.tsx'),
+  parts: idOf(CLIENT, 'parts.ts'),
 };
 
 /**

@@ -19,16 +19,14 @@ export function installPackages() {
   const isNew = !existsSync(installed);
   if (!isNew && statSync(join(root, 'package-lock.json')).mtimeMs <= statSync(installed).mtimeMs) return;
   console.log('Installing packages ...');
-  // `ci` takes exactly what the lock file says; `install` leaves in place what is already right.
-  const { status } = spawnSync(
-    'npm',
-    [isNew ? 'ci' : 'install', '--no-audit', '--no-fund', '--loglevel=error'],
-    {
-      cwd: root,
-      stdio: 'inherit',
-      shell: process.platform === 'win32',
-    },
-  );
+  // `ci` takes exactly what the lock file says; `install` leaves in place what is already right. It would write the file anew, too,
+  // as each version of npm does in its own way.
+  const command = isNew ? ['ci'] : ['install', '--no-save'];
+  const { status } = spawnSync('npm', [...command, '--no-audit', '--no-fund', '--loglevel=error'], {
+    cwd: root,
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+  });
   if (status !== 0) fail('The packages could not be installed. See the lines above.');
 }
 
