@@ -8,12 +8,20 @@ let last: Hand | undefined;
 
 const handOfPointer = ({ pointerType }: PointerEvent): Hand => HANDS[pointerType] ?? 'mouse';
 
-/** Only Safari has it. No screen reader presses like a mouse there, so that nobody's mouse needs to be doubted. */
-const isSafari = 'GestureEvent' in globalThis;
+/** Only Safari has it. */
+const isSafari = (): boolean => 'GestureEvent' in globalThis;
 
-/** The screen readers of other browsers press like a mouse, but without any pressure. */
+/**
+ * Most screen readers press like a mouse, but without any pressure. In Safari no mouse has one, and VoiceOver presses without a size.
+ * So do pens, and elsewhere some fingers.
+ */
+const isByReader = ({ pointerType, pressure, width, height }: PointerEvent): boolean =>
+  isSafari()
+    ? pointerType !== 'pen' && width === 0 && height === 0
+    : pointerType === 'mouse' && pressure === 0;
+
 const handOfPress = (down: PointerEvent): Hand | undefined =>
-  down.pointerType === 'mouse' && down.pressure === 0 && !isSafari ? undefined : handOfPointer(down);
+  isByReader(down) ? undefined : handOfPointer(down);
 
 addEventListener(
   'pointerdown',

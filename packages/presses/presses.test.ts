@@ -1,6 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { finger, middleOf, mouse, pressByReader } from '../../test/browser/finger';
+import { finger, middleOf, mouse, pressByReader, pressWithoutSize } from '../../test/browser/finger';
+import { playHabit } from '../../test/browser/playHabit';
+import { pressAsInSafari } from '../../test/inside/habits/safari';
 import { followPress, type Hand, handOf, untilReleased } from './index';
 
 const button = () => page.getByRole('button').element() as HTMLElement;
@@ -10,12 +12,18 @@ beforeEach(() => {
   return () => finger.up().catch(() => {}); // where it has been lifted already
 });
 
-test.each<{ by: string; press: () => Promise<unknown>; hand: Hand | undefined }>([
+test.each<{ by: string; press: () => unknown; hand: Hand | undefined; isSafari?: true }>([
   { by: 'a finger', press: () => finger.tap(button()), hand: 'finger' },
+  { by: 'a finger that has no size', press: () => pressWithoutSize(button(), 'touch'), hand: 'finger' },
   { by: 'a mouse', press: () => page.getByRole('button').click(), hand: 'mouse' },
   { by: 'a screen reader that presses', press: () => pressByReader(button()), hand: undefined },
-  { by: 'a screen reader that clicks', press: async () => button().click(), hand: undefined },
-])('a click tells that it was made by $by, also in browsers that don’t', async ({ press, hand }) => {
+  { by: 'a screen reader that clicks', press: () => button().click(), hand: undefined },
+  { by: 'a finger in Safari', press: () => finger.tap(button()), hand: 'finger', isSafari: true },
+  { by: 'a mouse in Safari', press: () => page.getByRole('button').click(), hand: 'mouse', isSafari: true },
+  { by: 'a pen in Safari', press: () => pressWithoutSize(button(), 'pen'), hand: 'pen', isSafari: true },
+  { by: 'VoiceOver', press: () => pressWithoutSize(button(), 'touch'), hand: undefined, isSafari: true },
+])('a click tells that it was made by $by, also in browsers that don’t', async ({ press, hand, isSafari }) => {
+  if (isSafari) playHabit(pressAsInSafari);
   const hands: (Hand | undefined)[] = [];
   button().addEventListener('click', (click) => hands.push(handOf(new MouseEvent('click', click))));
   await press();

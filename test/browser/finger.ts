@@ -101,6 +101,16 @@ export const pressByReader = (element: Element): Promise<void> =>
     0,
   );
 
+/** As VoiceOver does in Safari, pens do everywhere, and real fingers on some phones with Android. */
+export function pressWithoutSize(element: Element, pointerType: 'touch' | 'pen'): void {
+  const { x: clientX, y: clientY } = middleOf(element);
+  const press = { clientX, clientY, bubbles: true, cancelable: true, isPrimary: true, detail: 1 };
+  const pointer = { ...press, pointerId: 9, pointerType, width: 0, height: 0 };
+  element.dispatchEvent(new PointerEvent('pointerdown', { ...pointer, buttons: 1 }));
+  element.dispatchEvent(new PointerEvent('pointerup', pointer));
+  element.dispatchEvent(new PointerEvent('click', pointer));
+}
+
 /** The mouse with its main button held, step by step. */
 export const mouse = {
   down: (place: Place) => sendMouse([['mousePressed', place]]),

@@ -4,8 +4,9 @@
  */
 import { tellNoTimeOfKeys } from './keys';
 import type { End } from './replace';
+import { pressAsInSafari } from './safari';
 
 export const HABITS: Readonly<Record<'Android' | 'iOS', readonly (() => End)[]>> = {
   Android: [],
-  iOS: [tellNoTimeOfKeys],
+  iOS: [tellNoTimeOfKeys, pressAsInSafari],
 };

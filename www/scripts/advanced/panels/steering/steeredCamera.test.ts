@@ -1,6 +1,8 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { middleOf, mouse } from '../../../../../test/browser/finger';
+import { middleOf, mouse, pressWithoutSize } from '../../../../../test/browser/finger';
+import { playHabit } from '../../../../../test/browser/playHabit';
+import { pressAsInSafari } from '../../../../../test/inside/habits/safari';
 import { digitalPtzTypes, ptzDirections, ptzTypes } from '../../../api-v2/head/mediaTypes';
 import { LiveUserPermissions, UserPermissions } from '../../../api-v2/permissions/UserPermissions';
 import { ResponseStatus } from '../../../api-v2/ResponseStatus';
@@ -230,6 +232,10 @@ test('a press beside the middle turns a camera while it lasts, and one in the mi
   expect(await press('l')).toEqual([ptzDirections.left, ptzDirections.none]);
   expect(await press('c')).toEqual([]);
   expect(state.currentPanelItems.chosen[0]?.panel).toBe(0);
+
+  playHabit(pressAsInSafari);
+  pressWithoutSize(panel.querySelector('.ptzCursor.l') as Element, 'touch'); // VoiceOver, which chooses no place
+  expect(moves).toEqual([]);
 });
 
 test('a turn of the wheel zooms a digital-PTZ view for a moment, however long the web service thinks about it', async () => {
