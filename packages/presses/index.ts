@@ -1,3 +1,4 @@
+export { followWheel, NOTCH, pixelsOf } from './followWheel';
 export { type Hand, handOf } from './handOf';
 export { isComposing } from './isComposing';
 export { isSecondTap } from './isSecondTap';

@@ -22,13 +22,16 @@ test.each<{ by: string; press: () => unknown; hand: Hand | undefined; isSafari?:
   { by: 'a mouse in Safari', press: () => page.getByRole('button').click(), hand: 'mouse', isSafari: true },
   { by: 'a pen in Safari', press: () => pressWithoutSize(button(), 'pen'), hand: 'pen', isSafari: true },
   { by: 'VoiceOver', press: () => pressWithoutSize(button(), 'touch'), hand: undefined, isSafari: true },
-])('a click tells that it was made by $by, also in browsers that don’t', async ({ press, hand, isSafari }) => {
-  if (isSafari) playHabit(pressAsInSafari);
-  const hands: (Hand | undefined)[] = [];
-  button().addEventListener('click', (click) => hands.push(handOf(new MouseEvent('click', click))));
-  await press();
-  await expect.poll(() => hands).toEqual([hand]);
-});
+])(
+  'a click tells that it was made by $by, also in browsers that don’t',
+  async ({ press, hand, isSafari }) => {
+    if (isSafari) playHabit(pressAsInSafari);
+    const hands: (Hand | undefined)[] = [];
+    button().addEventListener('click', (click) => hands.push(handOf(new MouseEvent('click', click))));
+    await press();
+    await expect.poll(() => hands).toEqual([hand]);
+  },
+);
 
 test.each<{ end: string; act: () => unknown; isReleased?: true }>([
   { end: 'the finger is lifted', act: () => finger.up(), isReleased: true },

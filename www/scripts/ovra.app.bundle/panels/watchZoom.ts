@@ -1,4 +1,4 @@
-import { followPress } from '@brinmoor/presses';
+import { followPress, NOTCH, pixelsOf } from '@brinmoor/presses';
 import { type ROI, ROI_SCALING_MAX } from '@brinmoor/renderer';
 import { clamp } from 'es-toolkit';
 import { hasHeld, hasMoved } from '../common/gestures/followFinger';
@@ -27,14 +27,11 @@ const KEYS: Readonly<Record<string, (roi: ROI) => ROI>> = {
   ArrowDown: moveBy(0, -0.1),
 };
 
-/** What browsers tell of one notch of a wheel: in pixels, in lines or in pages. */
-const NOTCH = [100, 3, 1];
-
 /** Each notch shows a quarter more or less. The small steps of a trackpad come to the same sum. */
 const NOTCH_SCALE = Math.log(1.25);
 
 function readScale(event: WheelEvent): number {
-  const notches = event.deltaY / (NOTCH[event.deltaMode] ?? 1);
+  const notches = pixelsOf(event) / NOTCH;
   // With Ctrl, browsers tell a pinch on a trackpad, and the logarithm of its scale. A wheel still turns by notches.
   const step = event.ctrlKey ? clamp(notches, -NOTCH_SCALE, NOTCH_SCALE) : notches * NOTCH_SCALE;
   return Math.exp(-step);

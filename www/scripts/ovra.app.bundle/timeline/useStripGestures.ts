@@ -1,9 +1,10 @@
+import { followWheel } from '@brinmoor/presses';
 import { useGesture } from '@use-gesture/react';
 import { type KeyboardEvent, type RefObject, useEffect } from 'react';
 import { UxConstants } from '../libs/UxConstants';
 import { NUMBEROFSCALES } from './scale';
 import type { TimeStrip } from './TimeStrip';
-import { followPinch, followWheel } from './zoom';
+import { followPinch } from './zoom';
 
 /** By how many fine lines a key moves towards later times. */
 const MOVES: Readonly<Record<string, number>> = {
@@ -79,14 +80,12 @@ export function useStripWheel(
 ) {
   useEffect(() => {
     const element = canvas.current;
-    let turned = 0;
+    const readStep = followWheel();
     const onWheel = (event: WheelEvent) => {
       if (!event.ctrlKey) return;
       event.preventDefault();
       event.stopPropagation();
-      const next = followWheel(turned, event.deltaY);
-      turned = next.turned;
-      strip.current?.zoomBy(next.steps);
+      strip.current?.zoomBy(-readStep(event));
     };
     element?.addEventListener('wheel', onWheel, { passive: false });
     return () => element?.removeEventListener('wheel', onWheel);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { followPinch, followWheel } from './zoom';
+import { followPinch } from './zoom';
 
 test.each([
   { name: 'spread to twice their distance', distances: [100, 200], steps: 1 },
@@ -14,22 +14,6 @@ test.each([
   for (const distance of others) {
     const next = followPinch(pinch, distance);
     pinch = next.pinch;
-    sum += next.steps;
-  }
-  expect(sum).toBe(steps);
-});
-
-test.each([
-  { name: 'one notch of a mouse', deltas: [100], steps: -1 },
-  { name: 'two quick notches the other way', deltas: [-120, -120], steps: 2 },
-  { name: 'a trackpad, a little at a time', deltas: [-3, -4, -2.5, -3, -4, -4], steps: 2 },
-  { name: 'a trackpad that turns back', deltas: [-9, 2, -9], steps: 0 },
-])('$name zooms by $steps steps', ({ deltas, steps }) => {
-  let turned = 0;
-  let sum = 0;
-  for (const delta of deltas) {
-    const next = followWheel(turned, delta);
-    turned = next.turned;
     sum += next.steps;
   }
   expect(sum).toBe(steps);

@@ -27,21 +27,7 @@ export function followPinch(
   newDistance: number,
 ): { pinch: Pinch; steps: number } {
   const added = Math.trunc(Math.log(newDistance / distance) / Math.log(TENTH));
-  const { steps, rest } = addUp(tenths, added, ZOOM_SMOOTH_FACTOR);
-  return { pinch: { distance: distance * TENTH ** added, tenths: rest }, steps };
-}
-
-/** Pixels of a wheel that make a step. A trackpad sends a few at a time, and one notch of a mouse wheel a hundred. */
-const WHEEL_STEP = 10;
-
-/** What a turn of the wheel makes of the pixels before it: a step at the most. */
-export function followWheel(turned: number, delta: number): { turned: number; steps: number } {
-  const { steps, rest } = addUp(turned, delta, WHEEL_STEP);
-  return { turned: rest, steps: -Math.sign(steps) };
-}
-
-/** Whoever changes direction begins anew. */
-function addUp(before: number, added: number, size: number): { steps: number; rest: number } {
-  const sum = before * added < 0 ? added : before + added;
-  return { steps: Math.trunc(sum / size), rest: sum % size };
+  const sum = tenths * added < 0 ? added : tenths + added; // whoever changes direction begins anew
+  const pinch = { distance: distance * TENTH ** added, tenths: sum % ZOOM_SMOOTH_FACTOR };
+  return { pinch, steps: Math.trunc(sum / ZOOM_SMOOTH_FACTOR) };
 }

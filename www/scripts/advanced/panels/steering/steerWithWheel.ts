@@ -1,3 +1,4 @@
+import { followWheel } from '@brinmoor/presses';
 import { ptzDirections } from '../../../api-v2/head/mediaTypes';
 import { moveContent, takeHold } from './moving';
 import type { PanelContent } from './PanelContent';
@@ -9,11 +10,13 @@ const ptzHoldTime = 500;
 export function steerWithWheel(content: PanelContent, panel: HTMLElement, signal?: AbortSignal): void {
   /** Where it zooms at the moment. */
   let current: { readonly direction: string } | undefined;
+  const readStep = followWheel();
   const onWheel = async (event: WheelEvent) => {
     if (event.deltaY === 0 || !content.isSteerable) return;
     event.preventDefault();
-    const direction = event.deltaY < 0 ? ptzDirections.zoomIn : ptzDirections.zoomOut;
-    if (current?.direction === direction) return;
+    const step = readStep(event);
+    const direction = step < 0 ? ptzDirections.zoomIn : ptzDirections.zoomOut;
+    if (step === 0 || current?.direction === direction) return;
     const zoom = { direction };
     current = zoom;
     const onEnd = () => {

@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { middleOf, mouse, pressWithoutSize } from '../../../../../test/browser/finger';
 import { playHabit } from '../../../../../test/browser/playHabit';
 import { pressAsInSafari } from '../../../../../test/inside/habits/safari';
+import { swipeTouchpad } from '../../../../../test/inside/habits/touchpad';
 import { digitalPtzTypes, ptzDirections, ptzTypes } from '../../../api-v2/head/mediaTypes';
 import { LiveUserPermissions, UserPermissions } from '../../../api-v2/permissions/UserPermissions';
 import { ResponseStatus } from '../../../api-v2/ResponseStatus';
@@ -247,7 +248,8 @@ test('a turn of the wheel zooms a digital-PTZ view for a moment, however long th
   Object.assign(itemOf(0), { ptzType: ptzTypes.digital, digitalPtzType: digitalPtzTypes.normal, ptzCanMove });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
-  const turn = (deltaY: number) => panel.dispatchEvent(new WheelEvent('wheel', { deltaY, cancelable: true }));
+  const turn = (notches: number) =>
+    panel.dispatchEvent(new WheelEvent('wheel', { deltaY: notches * 100, cancelable: true }));
   const answer = async () => {
     await vi.advanceTimersByTimeAsync(2000);
     // The cursor asks as well, and one question waits for the other.
@@ -272,6 +274,24 @@ test('a turn of the wheel zooms a digital-PTZ view for a moment, however long th
   expect(moves).toEqual([zoomIn, none, zoomOut]);
   await vi.advanceTimersByTimeAsync(200);
   expect(moves).toEqual([zoomIn, none, zoomOut, none]);
+});
+
+test('a swipe on a touchpad zooms a camera once, though it goes on for long, and a brush does nothing', async () => {
+  const { panel, moves } = await prepareHand();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const start = performance.now();
+  const send = async (events: readonly WheelEvent[]) => {
+    for (const event of events) {
+      panel.dispatchEvent(event);
+      await vi.advanceTimersByTimeAsync(16);
+    }
+    return moves.splice(0);
+  };
+  const { zoomIn, zoomOut, none } = ptzDirections;
+  expect(await send(swipeTouchpad(-2, start).slice(0, 4))).toEqual([]);
+  expect(await send(swipeTouchpad(-80, start + 5000))).toEqual([zoomIn, none]);
+  expect(await send(swipeTouchpad(80, start + 10_000))).toEqual([zoomOut, none]);
 });
 
 const { normal, dewarp, panorama, dualView } = digitalPtzTypes;
