@@ -3,7 +3,7 @@ import { page } from 'vitest/browser';
 import { finger, middleOf, mouse, pressByReader, pressWithoutSize } from '../../test/browser/finger';
 import { playHabit } from '../../test/browser/playHabit';
 import { pressAsInSafari } from '../../test/inside/habits/safari';
-import { followPress, type Hand, handOf, untilReleased } from './index';
+import { followPress, type Hand, handOf, isSecondTap, untilReleased } from './index';
 
 const button = () => page.getByRole('button').element() as HTMLElement;
 
@@ -32,6 +32,19 @@ test.each<{ by: string; press: () => unknown; hand: Hand | undefined; isSafari?:
     await expect.poll(() => hands).toEqual([hand]);
   },
 );
+
+const releaseAt = (time: number, pointerType: string) =>
+  Object.defineProperty(new PointerEvent('pointerup', { pointerType }), 'timeStamp', { value: time });
+
+test.each([
+  { pointerType: 'touch', later: 300, isSecond: true },
+  { pointerType: 'touch', later: 450, isSecond: false },
+  { pointerType: 'mouse', later: 450, isSecond: true },
+  { pointerType: 'mouse', later: 550, isSecond: false },
+])('$pointerType: a tap $later ms after another one is its second half: $isSecond', (given) => {
+  const [first, second] = [0, given.later].map((time) => releaseAt(time, given.pointerType));
+  expect(first && second && isSecondTap(first, second)).toBe(given.isSecond);
+});
 
 test.each<{ end: string; act: () => unknown; isReleased?: true }>([
   { end: 'the finger is lifted', act: () => finger.up(), isReleased: true },

@@ -133,6 +133,17 @@ export function dragWithMouse(element: Element, by: Place): Promise<void> {
   ]);
 }
 
+/** A click in passing: the mouse still glides when it is pressed, and goes on. */
+export function clickInPassing(element: Element, by: Place): Promise<void> {
+  const { x, y } = middleOf(element);
+  const end = { x: x + by.x, y: y + by.y };
+  return sendMouse([
+    ['mousePressed', { x, y }],
+    ['mouseMoved', end],
+    ['mouseReleased', end],
+  ]);
+}
+
 /** The test's window is a frame in the window of the browser, at times a smaller one. */
 function toWindowOfBrowser({ x, y }: Place): Place {
   const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect();

@@ -1,13 +1,9 @@
-import { followPress, handOf, swallowClick } from '@brinmoor/presses';
+import { followPress, handOf, isSecondTap, swallowClick } from '@brinmoor/presses';
 import { isFree } from './claimPress';
-import { slopOf } from './onPress';
+import { SLOP } from './onPress';
 
 /** How long a press rests before it is a hold, in milliseconds: as long as phones take it. */
 const HOLD_TIME = 500;
-/** How much later the second tap of a double tap may come, in milliseconds. */
-export const DOUBLE_TAP_TIME = 350;
-/** How far from the first one it may be, in pixels: two taps of a finger are never at one place. */
-const DOUBLE_TAP_REACH = 30;
 
 declare global {
   interface GlobalEventHandlersEventMap {
@@ -38,10 +34,7 @@ export function recognizeGestures(element: HTMLElement, signal?: AbortSignal): v
   let hold: (() => void) | undefined;
 
   const onRelease = (release: PointerEvent, press: PointerEvent) => {
-    const isSecond =
-      lastTap !== undefined &&
-      release.timeStamp - lastTap.timeStamp < DOUBLE_TAP_TIME &&
-      distance(lastTap, release) < DOUBLE_TAP_REACH;
+    const isSecond = lastTap !== undefined && isSecondTap(lastTap, release);
     lastTap = isSecond ? undefined : release;
     tell(isSecond ? 'doubletap' : 'tap', press);
   };
@@ -87,7 +80,7 @@ function followRest(
 
   followPress(press, {
     isAlone: true,
-    onMove: (event) => distance(press, event) >= slopOf(press) && over.abort(),
+    onMove: (event) => distance(press, event) >= SLOP && over.abort(),
     onEnd(release) {
       over.abort();
       if (release) onRelease(release);

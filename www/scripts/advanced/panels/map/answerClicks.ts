@@ -1,21 +1,18 @@
-import { handOf } from '@brinmoor/presses';
+import { handOf, isSecondTap } from '@brinmoor/presses';
 import { Trigger } from '../../../api-v2/events/Trigger';
 import { Camera } from '../../../api-v2/video/Camera';
 import { publish } from '../../core/bus';
 import { markedBy } from '../../items/markers';
-import { DOUBLE_TAP_TIME } from '../../kit/pointer/recognizeGestures';
 
 /**
  * Tells of clicks on soft triggers and links, where a double-click is one. Whatever the panel opens by a double-click, it
  * opens also for the Enter key and for a screen reader, whose clicks have no pointer.
  */
 export function answerClicks(area: HTMLElement, signal: AbortSignal): void {
-  let lastTap: { readonly on: Element; readonly at: number } | undefined;
+  let last: { readonly on: Element; readonly click: PointerEvent } | undefined;
   const isRepeated = (click: PointerEvent, element: Element) => {
-    const { detail, timeStamp } = click;
-    if (handOf(click) !== 'finger') return detail > 1; // of a finger, browsers don't count the clicks
-    const isSecond = lastTap?.on === element && timeStamp - lastTap.at < DOUBLE_TAP_TIME;
-    lastTap = { on: element, at: timeStamp };
+    const isSecond = last?.on === element && isSecondTap(last.click, click);
+    last = { on: element, click };
     return isSecond;
   };
   const onClick = (event: PointerEvent) => {

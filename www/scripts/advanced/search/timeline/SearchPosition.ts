@@ -1,3 +1,4 @@
+import { isSecondTap } from '@brinmoor/presses';
 import { publish, subscribe } from '../../core/bus';
 import { timeString } from '../../core/dates';
 import { mode, playState } from '../../core/types';
@@ -15,9 +16,6 @@ export type PositionConfig = {
   readonly rows: HTMLElement;
 };
 
-/** How long after a press another one does nothing more, in milliseconds: many people press twice wherever they are. */
-const SECOND_PRESS = 300;
-
 /** How much of the whole span Page Up and Page Down go. */
 const PAGE = 0.1;
 
@@ -33,7 +31,7 @@ export class SearchPosition {
   readonly #pointer: TimePointer;
   #time: Date | undefined;
   #isScrubbing = false;
-  #lastPress = Number.NEGATIVE_INFINITY;
+  #lastClick: MouseEvent | undefined;
 
   constructor({ slider, ruler, rows }: PositionConfig) {
     this.#scale = ruler;
@@ -115,10 +113,11 @@ export class SearchPosition {
     };
   }
 
-  #onClick({ clientX, timeStamp }: MouseEvent): void {
-    const isSecond = timeStamp - this.#lastPress < SECOND_PRESS;
-    this.#lastPress = timeStamp;
-    const time = this.#findPressed(clientX);
+  /** The second half of a double click does nothing more: many people press twice wherever they are. */
+  #onClick(click: MouseEvent): void {
+    const isSecond = this.#lastClick && isSecondTap(this.#lastClick, click);
+    this.#lastClick = click;
+    const time = this.#findPressed(click.clientX);
     if (time && !isSecond) seek(time);
   }
 

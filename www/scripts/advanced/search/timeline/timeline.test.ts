@@ -102,19 +102,12 @@ test('each column of a row shows the weightiest reason, and moving the pointer d
   drawing.mockRestore();
 });
 
-test('a press on the rows seeks once, and plays on only where the search has played', () => {
+test('a press on the rows seeks once, and plays on only where the search has played', async () => {
   const heard = record('changePlayState', 'setSearchPosition');
-  const clock = vi.spyOn(Event.prototype, 'timeStamp', 'get');
-  const pressAt = (time: number, seconds: number) => {
-    clock.mockReturnValue(time);
-    const place = { bubbles: true, clientX: 150 + seconds / 5 };
-    canvas.element().dispatchEvent(new MouseEvent('click', place));
-  };
-  pressAt(10_000, 1800);
-  pressAt(10_200, 1800);
+  const at = (seconds: number) => ({ position: { x: seconds / 5, y: 1 } });
+  await canvas.dblClick(at(1800));
   publish('playStateChange', playState.play);
-  pressAt(10_600, 1200);
-  clock.mockRestore();
+  await canvas.click(at(1200));
   expect(heard).toEqual([
     ['changePlayState', playState.pause],
     ['setSearchPosition', after(1800), false],
