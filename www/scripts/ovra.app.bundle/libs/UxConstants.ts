@@ -29,7 +29,7 @@ export const UxConstants = {
     pressMinimumDuration: 500,
     /** Farther than a card moves by accident while scrolling. */
     swipeDismissLength: 100,
-    /** Farther than a resting finger or a clicking mouse trembles. */
+    /** Farther than a resting finger or mouse trembles. */
     dragStartDistance: 8,
   },
 } as const;

@@ -10,8 +10,10 @@ const presses = new WeakMap<HTMLElement, AbortController>();
  * Marks an element with `data-pressed` while a finger is on it: at once, where the browser's own `:active` waits to see
  * whether the finger will scroll. A short tap is shown until the press has been drawn.
  */
-export function showPress(down: ReactPointerEvent<HTMLElement>): void {
-  const element = down.currentTarget;
+export function showPress({
+  nativeEvent: down,
+  currentTarget: element,
+}: ReactPointerEvent<HTMLElement>): void {
   if (element.getAttribute('aria-disabled') === 'true') return; // nothing will come of it
   const press = new AbortController();
   const since = performance.now();
@@ -26,7 +28,7 @@ export function showPress(down: ReactPointerEvent<HTMLElement>): void {
     press.abort();
     setTimeout(hide, since + UxConstants.animation.medium - performance.now());
   };
-  followPress(down.nativeEvent, {
+  followPress(down, {
     onMove: (event) => hasMoved(down, event) && hide(),
     onEnd: (release) => (release ? hideWhenDrawn() : hide()),
     signal: press.signal,

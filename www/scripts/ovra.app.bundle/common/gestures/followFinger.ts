@@ -1,14 +1,16 @@
-import { followPress } from '@brinmoor/presses';
+import { followPress, handOf } from '@brinmoor/presses';
 import { UxConstants } from '../../libs/UxConstants';
 
-/** Pixels. */
+/** How far a finger may go and still tap, in pixels. */
 const TOLERANCE = 10;
+/** A mouse often still glides when it is pressed. */
+const MOUSE_TOLERANCE = 15;
 
-type PointerPlace = Pick<PointerEvent, 'clientX' | 'clientY'>;
-
-/** Whether a finger has gone too far for a tap or a hold. It may still make a swipe. */
-export const hasMoved = (down: PointerPlace, now: PointerPlace): boolean =>
-  Math.hypot(now.clientX - down.clientX, now.clientY - down.clientY) > TOLERANCE;
+/** Whether a finger, a pen or the mouse has gone too far for a tap or a hold. It may still make a swipe, or drag. */
+export function hasMoved(down: PointerEvent, now: PointerEvent): boolean {
+  const distance = Math.hypot(now.clientX - down.clientX, now.clientY - down.clientY);
+  return distance > (handOf(down) === 'mouse' ? MOUSE_TOLERANCE : TOLERANCE);
+}
 
 /**
  * Whether a finger has rested for so long that it was a hold, and its menu is open. What it does now means nothing.

@@ -20,6 +20,7 @@ function send(element: Element, steps: readonly Step[]) {
     const isPrimary = type !== 'second finger';
     const event = new PointerEvent(isPrimary ? type : 'pointerdown', {
       bubbles: true,
+      pointerType: 'touch',
       pointerId: isPrimary ? 1 : 2,
       isPrimary,
       buttons: 1,

@@ -1,6 +1,6 @@
 import { followPress, swallowClick } from '@brinmoor/presses';
 import { type PointerEvent as ReactPointerEvent, useEffect, useRef } from 'react';
-import { UxConstants } from '../../libs/UxConstants';
+import { hasMoved } from './followFinger';
 import { SidewaysSpeed } from './SidewaysSpeed';
 
 type DragReactions = {
@@ -42,10 +42,9 @@ function followDrag(
     speed.note(event);
     const across = event.clientX - down.clientX;
     if (distance === undefined) {
-      const along = event.clientY - down.clientY;
-      if (Math.hypot(across, along) <= UxConstants.gesture.dragStartDistance) return;
+      if (!hasMoved(down, event)) return;
       swallowClick(); // the mouse makes one
-      if (Math.abs(across) <= Math.abs(along)) return following.abort();
+      if (Math.abs(across) <= Math.abs(event.clientY - down.clientY)) return following.abort();
     }
     distance = across;
     onMove(across);

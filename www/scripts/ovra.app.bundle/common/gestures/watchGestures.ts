@@ -39,17 +39,20 @@ function onPointerDown(down: PointerEvent) {
     return gesture.isWanted;
   };
 
+  const onTap = (event: PointerEvent) => {
+    if (report('onTap', event) && !isMouse) eventBuster.addCoordinate(event.clientX, event.clientY);
+  };
   let isHeld = false;
   stopFollowing = followFinger(down, {
-    onTap(event) {
-      if (report('onTap', event) && !isMouse) eventBuster.addCoordinate(event.clientX, event.clientY);
-    },
+    onTap,
     onHold(event) {
       isHeld = report('onTapHold', event);
       if (isHeld) swallowClick();
     },
     onRelease(event) {
-      if (!isHeld && !isMouse) clickAfterLongPress(target, event);
+      if (isHeld) return;
+      if (isMouse) onTap(event);
+      else clickAfterLongPress(target, event);
     },
     onSwipe(event, velocity) {
       const isWanted = report(velocity < 0 ? 'onSwipeLeft' : 'onSwipeRight', event, Math.abs(velocity));

@@ -2,7 +2,7 @@ import { RendererContextWrapper } from '@brinmoor/renderer';
 import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { addService } from '../../../../../test/browser/addService';
-import { finger, middleOf } from '../../../../../test/browser/finger';
+import { clickInPassing, finger, middleOf } from '../../../../../test/browser/finger';
 import { connectRecorder, listRecorder } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
@@ -67,6 +67,14 @@ test('one finger or a key turns the page; two fingers turn none, and spoil no la
   await expect.poll(getShown).toEqual([0, 1, 2, 3]);
   await userEvent.keyboard('{PageUp}');
   await expect.poll(getShown).toEqual([4, 5]);
+});
+
+test('a mouse that still glides when it is pressed opens the camera there, and turns no page', async () => {
+  const { view } = showPages(0, 1, 2, 3);
+  const panel = view.querySelector('[data-slot="1"]') as Element;
+  await clickInPassing(panel, { x: -14, y: 3 });
+  await expect.poll(() => PanelStore.getFocusCamera(id)?.slot).toBe(1);
+  expect(getShown()).toEqual([0, 1, 2, 3]);
 });
 
 test('the neighbour that comes into sight follows the finger from one side to the other', async () => {

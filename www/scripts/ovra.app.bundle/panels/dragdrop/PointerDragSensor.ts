@@ -1,12 +1,9 @@
 import { followPress, handOf } from '@brinmoor/presses';
 import type { SensorProps } from '@dnd-kit/core';
 import { flushSync } from 'react-dom';
-import { hasHeld } from '../../common/gestures/followFinger';
+import { hasHeld, hasMoved } from '../../common/gestures/followFinger';
 import { ignoreFinger } from '../../common/gestures/watchGestures';
 import { listenToPhone } from '../../host/listenToPhone';
-import { UxConstants } from '../../libs/UxConstants';
-
-const { dragStartDistance } = UxConstants.gesture;
 
 /** Whether a finger that rests there opens a menu. */
 const canBeHeld = ({ target }: Event) => target instanceof Element && target.closest('[data-held]') !== null;
@@ -46,7 +43,7 @@ export class PointerDragSensor {
     const onMoved = (event: PointerEvent) => {
       const { clientX: x, clientY: y } = event;
       if (!isDragging) {
-        if (Math.hypot(x - from.x, y - from.y) <= dragStartDistance) return;
+        if (!hasMoved(down, event)) return;
         if (isHeldForMenu && hasHeld(down, event)) return stop(onCancel);
         start();
       }

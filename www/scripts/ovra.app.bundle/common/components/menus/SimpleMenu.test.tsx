@@ -99,7 +99,7 @@ test('a menu is dismissed by the back button, Escape, Tab, and a tap or a hold o
   expect(isLayerOpen()).toBe(false);
 });
 
-test('a row is chosen by a quick or slow finger, the mouse and a key', async () => {
+test('a row is chosen by a quick or slow finger or mouse, and by a key', async () => {
   const onTap = vi.fn();
   rendered.redraw(
     <>
@@ -115,7 +115,8 @@ test('a row is chosen by a quick or slow finger, the mouse and a key', async () 
   await userEvent.keyboard('s{Enter}');
   await finger.tap(end.element());
   await finger.hold(page.getByRole('menuitem', { name: 'Start' }).element());
-  await expect.poll(() => onTap.mock.calls).toEqual([['End'], ['Start'], ['End'], ['Start']]);
+  await end.click({ delay: 600 });
+  await expect.poll(() => onTap.mock.calls).toEqual([['End'], ['Start'], ['End'], ['Start'], ['End']]);
 });
 
 test('a menu grows with its longest row, and wraps one for which the page has no room', async () => {
