@@ -14,6 +14,7 @@ test.each<{ what: string; events: WheelEvent[]; steps: number[] }>([
   { what: 'a notch', events: turns([0, 100]), steps: [1] },
   { what: 'a notch that is told in lines', events: turns([0, -3, DOM_DELTA_LINE]), steps: [-1] },
   { what: 'quick notches', events: turns([0, -120], [30, -120], [60, -120]), steps: [-1, -1, -1] },
+  { what: 'quick notches in an enlarged page', events: turns([0, 53], [30, 53]), steps: [1, 1] },
   { what: 'small turns of a fine wheel', events: turns([0, 4], [300, 4], [600, 4]), steps: [1] },
   { what: 'brushes, with a rest between', events: turns([0, 4], [16, 3], [3000, 6]), steps: [] },
   { what: 'fingers that turn back', events: turns([0, -9], [16, 2], [32, -9]), steps: [] },

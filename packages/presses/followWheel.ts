@@ -10,6 +10,9 @@ export const pixelsOf = ({ deltaY, deltaMode }: WheelEvent): number => deltaY * 
 /** Pixels that make a step. Whoever only brushes a touchpad makes fewer. */
 const STEP = 10;
 
+/** Pixels that a mouse tells again and again, at least. The events of a touchpad are only alike where they are small. */
+const SMALLEST_NOTCH = 30;
+
 /** Milliseconds from one event of a touchpad to the next, at most. */
 const LONGEST_GAP = 100;
 
@@ -21,7 +24,7 @@ type Turn = { readonly pixels: number; readonly at: number };
 /** Whether a hand has made a turn, and not the touchpad, which goes on for a second or two after the fingers have left. */
 function isByHand(turn: Turn, before: Turn): boolean {
   const [size, last] = [Math.abs(turn.pixels), Math.abs(before.pixels)];
-  const isNextNotch = size === last && size >= NOTCH;
+  const isNextNotch = size === last && size >= SMALLEST_NOTCH;
   return size > last || isNextNotch || turn.at - before.at > LONGEST_GAP;
 }
 
