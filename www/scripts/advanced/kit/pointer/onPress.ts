@@ -2,8 +2,8 @@ import { followPress, handOf, swallowClick } from '@brinmoor/presses';
 import { endWithEscape } from '../escape';
 import { isFree } from './claimPress';
 
-/** How far a press may wander and still be a click, in pixels: a finger is broad, and a mouse still glides when it is pressed. */
-export const SLOP = 10;
+/** How far a press may wander and still be a click, in pixels: no hand is quite still, and a finger is broad. */
+export const slopOf = (press: PointerEvent): number => (handOf(press) === 'mouse' ? 4 : 10);
 
 /** Where the pointer is in the window, and how far it has come since the press. In pixels. */
 export type Step = { readonly x: number; readonly y: number; readonly dx: number; readonly dy: number };
@@ -90,7 +90,7 @@ function follow(
     const { clientX: x, clientY: y } = event;
     const step = { x, y, dx: x - press.clientX, dy: y - press.clientY };
     if (!leaveEscape) {
-      if (Math.hypot(step.dx, step.dy) < SLOP) return;
+      if (Math.hypot(step.dx, step.dy) < slopOf(press)) return;
       if (!isWelcome(step)) return endEarly();
       start();
     }

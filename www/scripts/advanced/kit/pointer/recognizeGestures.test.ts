@@ -1,6 +1,6 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { clickInPassing, finger, middleOf, mouse } from '../../../../../test/browser/finger';
+import { finger, middleOf, mouse } from '../../../../../test/browser/finger';
 import { onPress } from './onPress';
 import { recognizeGestures } from './recognizeGestures';
 
@@ -63,13 +63,4 @@ test.each([
   await userEvent.click(overlay);
   await expect.poll(() => seen).toEqual(['hold', 'tap', 'click']);
   expect(ends).toEqual([true]);
-});
-
-test('a mouse that still glides when it is pressed drags nothing, and its click counts', async () => {
-  const { panel, overlay, seen, signal } = showPanel();
-  const onStep = vi.fn();
-  onPress(panel, () => ({ onStep, onEnd: () => undefined }), { signal });
-  await clickInPassing(overlay, { x: 7, y: 4 });
-  await expect.poll(() => seen).toEqual(['tap', 'click']);
-  expect(onStep).not.toHaveBeenCalled();
 });

@@ -1,6 +1,6 @@
 import { followPress, handOf, isSecondTap, swallowClick } from '@brinmoor/presses';
 import { isFree } from './claimPress';
-import { SLOP } from './onPress';
+import { slopOf } from './onPress';
 
 /** How long a press rests before it is a hold, in milliseconds: as long as phones take it. */
 const HOLD_TIME = 500;
@@ -80,7 +80,7 @@ function followRest(
 
   followPress(press, {
     isAlone: true,
-    onMove: (event) => distance(press, event) >= SLOP && over.abort(),
+    onMove: (event) => distance(press, event) >= slopOf(press) && over.abort(),
     onEnd(release) {
       over.abort();
       if (release) onRelease(release);
