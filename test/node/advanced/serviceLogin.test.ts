@@ -87,6 +87,25 @@ test.each<{ who: string; login: DemoOptions['serviceLogin']; path: string }>([
   expect(await isMarked(page)).toBe(true);
 });
 
+test.each([
+  { where: 'beside the page', Location: './', login: 'none' },
+  { where: 'at another origin', Location: 'http://login.example.test/', login: 'qdm' },
+] as const)('a proxy that wants a new log-in, $where, gets it once the user agrees', async (proxy) => {
+  const { page, demo } = await openClient({
+    serviceLogin: proxy.login,
+    recorders: ['depot'],
+    address: yard,
+  });
+  if (proxy.login !== 'none') await logIn(page);
+  await panel(page).waitFor();
+  await mark(page);
+  demo.answer('*', { status: 302, headers: { Location: proxy.Location }, isFromProxy: true });
+  await page.getByText('Your log-in has ended.').waitFor();
+  expect(await isMarked(page)).toBe(true);
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Log In' }).click();
+  await expect.poll(() => isMarked(page)).toBe(false);
+});
+
 test('a window that nobody sees waits, and goes on by itself once the user has logged in in another one', async () => {
   const { page, demo, openTab } = await openLoggedIn();
   const hidden = await openTab(yard);

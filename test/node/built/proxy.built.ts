@@ -42,7 +42,7 @@ test('an operator watches on once a proxy lets them through again, and no log-in
   expect(demo.requests(urls.login).filter(({ method }) => method === 'POST')).toEqual([]);
 });
 
-test('recorded pictures move in the mobile client of a web service whose proxy wants a log-in of its own', async () => {
+test('whoever watches recordings behind a proxy that wants a log-in hears when that has ended, and gets the next one', async () => {
   const { demo } = await serveClient({
     recorders: ['testRoom'],
     road: { proxy: 'answers' },
@@ -65,4 +65,10 @@ test('recorded pictures move in the mobile client of a web service whose proxy w
   await button(page, 'Pause').waitFor();
   const picture = page.locator('main canvas:not([role])');
   await seeMotion(() => picture.evaluate((canvas: { toDataURL(): string }) => canvas.toDataURL()));
+
+  await page.context().clearCookies();
+  demo.setRoad({ proxy: 'redirects' });
+  await page.getByText('Your log-in has ended.').waitFor(PATIENCE);
+  await button(page, 'Yes').click();
+  await button(page, 'Log in').waitFor();
 });

@@ -8,6 +8,7 @@ import { DeviceUtils } from './libs/device/DeviceUtils';
 import { Logger } from './libs/Logger';
 import { OemContent } from './libs/OemContent';
 import { startManagers } from './startManagers';
+import { offerNewLogin } from './utils/offerNewLogin';
 import { offerNewPage } from './utils/offerNewPage';
 import { finishReset } from './utils/storage/finishReset';
 
@@ -36,6 +37,7 @@ export async function startApp(container: Element): Promise<() => void> {
   const leaveBackButton = hasHistory ? followBrowserBack() : noop;
   const stopManagers = await startManagers();
   const stopOffering = offerNewPage();
+  const stopOfferingLogin = DeviceUtils.isBrowser() ? offerNewLogin() : noop;
 
   const root = createRoot(container);
   root.render(
@@ -48,6 +50,7 @@ export async function startApp(container: Element): Promise<() => void> {
 
   return () => {
     root.unmount();
+    stopOfferingLogin();
     stopOffering();
     stopManagers();
     leaveBackButton();

@@ -41,7 +41,8 @@ export class MainController {
       this.service.setResourceKey(resourceKey);
       keepResourceKey(this.service);
     }
-    this.service.auth.onUnauthorized = returnToLogin;
+    const { auth } = this.service;
+    auth.onUnauthorized = auth.onLost = returnToLogin;
     const notice = new StartNotice(elementOf('Right'));
     keepSystems(this.service, () => notice.tellOfFailure());
     this.#learnAboutService();

@@ -72,7 +72,7 @@ async function leave(isFirst = false): Promise<void> {
   coverPage();
   stopAsking();
   const { service = createOwnService() } = state;
-  service.auth.onUnauthorized = undefined;
+  service.auth.onUnauthorized = service.auth.onLost = undefined;
   for (const { id } of getServersList()) publish('logoutServer', id);
   await pause(PARTING);
   await endAllSessions();

@@ -1,3 +1,4 @@
+import { isPageRedirected } from '@brinmoor/chain/isPageRedirected';
 import { _ } from '../core/texts';
 import { mode } from '../core/types';
 import { askToConfirm } from '../kit/modal/askToConfirm';
@@ -16,7 +17,7 @@ let question: AbortController | undefined;
 
 /**
  * Leads to the log-in once that to the web service itself has ended, whichever request hears of it first. From there the way
- * leads back to the same screen, which stands in the address.
+ * leads back to the same screen, which stands in the address. The log-in to a proxy may lead elsewhere, so the user decides.
  */
 export const returnToLogin: () => void = inRounds(PERIOD, async () => {
   await waitForEyes(); // by then, the user may have logged in in another window, and this one just goes on
@@ -30,7 +31,7 @@ export const returnToLogin: () => void = inRounds(PERIOD, async () => {
     auth.token = own.auth.token; // that of a new log-in, where the web service leaves one for scripts to read
   } else if (isWanted && !isAdministering() && unsavedForms.size === 0) {
     location.reload();
-  } else if (isWanted || question) {
+  } else if (isWanted || question || (await isPageRedirected())) {
     question ??= askToLogIn();
     returnToLogin(); // looks again after the period, since nothing here may hear of the next log-in
   }

@@ -1,8 +1,6 @@
+import { isPageRedirected } from '@brinmoor/chain/isPageRedirected';
 import { serviceAuthTypes } from '../../api-v2/head/serviceAuthTypes';
 import type { Service } from '../../api-v2/Service';
-
-/** Milliseconds. */
-const PATIENCE = 10_000;
 
 /**
  * Whether the web service wants a log-in before it opens this page. A recorder refuses requests in the same way, and so does a
@@ -14,8 +12,5 @@ export async function wantsLogin({ auth }: Service): Promise<boolean | undefined
   });
   if (type === serviceAuthTypes.unknown) return undefined;
   if (type === serviceAuthTypes.none) return false;
-  const signal = AbortSignal.timeout(PATIENCE);
-  const page = await fetch(location.href, { redirect: 'manual', cache: 'no-store', signal }).catch(() => {});
-  if (page?.type === 'opaqueredirect') return true;
-  return page?.ok ? false : undefined;
+  return isPageRedirected();
 }

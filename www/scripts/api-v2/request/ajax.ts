@@ -68,10 +68,14 @@ function send(plainRequest: Request, service: Service): void {
   const error = (failed: FailedRequest) => {
     const isNews = auth.token === token; // else there is another log-in by now
     if (failed.status === 401 && isNews) auth.onUnauthorized?.();
+    if (isLost(failed)) auth.onLost?.();
     request.error?.(failed);
   };
   void sendHttp({ ...request, error });
 }
+
+/** A proxy may lead to its log-in, at an origin whose pages no script can read, or at this one. */
+const isLost = ({ status, statusText }: FailedRequest) => status < 300 && statusText !== 'timeout';
 
 /**
  * Milliseconds in which a command leaves, or never. Later, it would surprise whoever has given it. So long without an answer, it

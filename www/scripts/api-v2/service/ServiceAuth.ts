@@ -26,6 +26,8 @@ export class ServiceAuth {
   token: string;
   /** Called whenever a request is refused for want of a log-in, to this web service or to something behind or before it. */
   onUnauthorized: (() => void) | undefined;
+  /** Called whenever nothing comes back, or something else than an answer, as where the log-in to a proxy has ended. */
+  onLost: (() => void) | undefined;
   /** Another one after each `forget`: whoever began to log in before it comes too late. */
   #period = {};
   /** The log-out under way, and the token that it ends: whoever logs in meanwhile needs another one. */
