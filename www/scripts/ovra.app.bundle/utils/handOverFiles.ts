@@ -2,6 +2,7 @@ import type { Clock } from '@brinmoor/recordings';
 import ApplicationActions from '../actions/ApplicationActions';
 import { exportFiles, fileNameDateTime, fileNameOf } from '../libs/device/FileUtils';
 import ApplicationStore from '../stores/ApplicationStore';
+import { askForTap } from './askForTap';
 
 export type HandedFile = {
   content: BlobPart;
@@ -25,7 +26,7 @@ export async function handOverFiles(
   try {
     const handed = await files;
     const message = handed.flatMap((file) => file.message ?? []).join('\n\n');
-    await exportFiles(handed.map(toFile), message ? { message } : undefined);
+    await exportFiles(handed.map(toFile), message ? { message } : undefined, askForTap);
   } finally {
     ApplicationActions.setSharingState(false);
   }

@@ -45,7 +45,8 @@ export class ImageSaver {
     const taking = takePicture(search, (time) => this.#fetch(search, shown, time));
     const { time, picture } = await holdSearch(search, taking);
     if (!picture) return false;
-    saveFile(picture, `${recordingName(camera, time, clock)}.jpg`);
+    const saving = saveFile(picture, `${recordingName(camera, time, clock)}.jpg`);
+    await saving.catch(() => showAlert(_('Unable to save image.')));
     return true;
   }
 

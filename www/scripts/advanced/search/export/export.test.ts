@@ -2,7 +2,9 @@ import { Clock } from '@brinmoor/recordings';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { type Locator, page, userEvent } from 'vitest/browser';
 import { readVideoFile } from '../../../../../demo/testing/readVideoFile';
+import { playHabit } from '../../../../../test/browser/playHabit';
 import { stopTimers } from '../../../../../test/browser/stopTimers';
+import { openFromHomeScreen } from '../../../../../test/inside/habits/homeScreen';
 import { videoExportStatusTypes } from '../../../api-v2/head/states';
 import { urls } from '../../../api-v2/head/urls';
 import { Metadata, MetadataInformation } from '../../../api-v2/video/Metadata';
@@ -115,6 +117,23 @@ test('the browser asks before an export is lost, and gets the files that it fetc
   await expect.poll(() => ended.mock.calls).toHaveLength(1);
   await endOpenSessions(); // as when the page goes
   expect(await demo.openExports()).toBe(1);
+});
+
+test('from the Home Screen of an iPhone, the file is shared once it has come, and the page stays', async () => {
+  const shared: File[] = [];
+  playHabit(openFromHomeScreen(async (files) => void shared.push(...files)));
+  const { at } = await search(1);
+  publish('setVideoExportStartTime', at(10));
+  publish('setVideoExportEndTime', at(11));
+  publish('showVideoExportDialog');
+  await button('Export').click();
+  const link = page.getByRole('dialog').getByRole('link');
+  await link.click();
+  await button('Yes').click();
+  await expect.poll(() => shared.map(({ name }) => name)).toEqual([link.element().getAttribute('download')]);
+  const { duration } = await readVideoFile(new Uint8Array((await shared[0]?.arrayBuffer()) ?? []));
+  expect(duration).toBeGreaterThan(0);
+  await page.getByRole('dialog').getByText('Close', { exact: true }).click();
 });
 
 test('of several files, the browser asks until each is fetched', async () => {

@@ -6,6 +6,7 @@ import type { ExportChoice } from '../../core/records';
 import { _ } from '../../core/texts';
 import { glyph } from '../../kit/glyph';
 import type { OfferedFormat } from './exportFormats';
+import { followLink } from './saveFile';
 import { sizeText } from './sizeText';
 
 /**
@@ -60,7 +61,7 @@ export const filesSection = (
       const onPress = () => onFetch(index);
       return html`
         <li class="exportDownload" @click=${onPress} @auxclick=${onPress} @contextmenu=${onPress}>
-          <a class="line" href=${videoExport.getDownloadUri(index)} download=${name}>
+          <a class="line" href=${videoExport.getDownloadUri(index)} download=${name} @click=${followLink}>
             ${glyph('download')}<span>${name}</span>
           </a>
           <span class="fileSizeContainer">(<span class="fileSize">${sizeText(size)}</span>)</span>

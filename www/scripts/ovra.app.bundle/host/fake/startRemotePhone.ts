@@ -1,4 +1,4 @@
-import { download } from '../download';
+import { saveFiles } from '@brinmoor/files';
 import type { PhoneShell, PushedNotification } from '../phoneShell';
 import { createRemoteControl } from './createRemoteControl';
 import { FakePhone } from './FakePhone';
@@ -18,7 +18,7 @@ export async function startRemotePhone(): Promise<void> {
   keepCache(phone);
   const remote = createRemoteControl();
   phone.onReceive = ({ subject, contents }) => {
-    for (const content of contents) download(content, subject);
+    void saveFiles(contents.map((content) => new File([content], subject)));
   };
   const bridges: Partial<PhoneShell> = {
     // The fake one forgets at a reload. Without it the browser's encrypted vault keeps the passwords.

@@ -1,6 +1,6 @@
+import { saveFiles } from '@brinmoor/files';
 import { type Clock, deviceClock } from '@brinmoor/recordings';
 import { delay, withTimeout } from 'es-toolkit';
-import { download } from '../../host/download';
 import { getPhoneShell, type ShareContent } from '../../host/phoneShell';
 import { clockHour, clockPeriod } from '../clock';
 import { generateShortId } from '../GeneralUtils';
@@ -57,19 +57,21 @@ const WRITING_TIME = 10_000;
 /** Milliseconds that a phone may take to show its share sheet. Until then, a press may be the second half of a double tap. */
 const OPENING_TIME = 2000;
 
-/** Milliseconds between two downloads. Of several that begin at once, some browsers keep only the last. */
-const DOWNLOAD_INTERVAL = 1000;
-
-/** Hands files to the user: by the phone's share sheet, which is named after the first, or without one as downloads. */
+/**
+ * Hands files to the user: by the phone's share sheet, which is named after the first, or without one as the browser can.
+ *
+ * @param askForTap asks for another one where the last is too long ago for the browser
+ */
 export async function exportFiles(
   files: readonly File[],
   options: Partial<ShareContent> = {},
+  askForTap?: () => Promise<boolean>,
 ): Promise<void> {
   const named = nameApart(files);
   const subject = named[0]?.name ?? '';
   logger.info('Exporting file data', subject);
   const share = getPhoneShell()?.share;
-  if (!share) return downloadAll(named);
+  if (!share) return saveFiles(named, askForTap);
 
   const uris: string[] = [];
   for (const file of named) {
@@ -100,13 +102,6 @@ function nameApart(files: readonly File[]): File[] {
     named.push(new File([file], name, { type: file.type }));
   }
   return named;
-}
-
-async function downloadAll(files: readonly File[]): Promise<void> {
-  for (const file of files) {
-    if (file !== files[0]) await delay(DOWNLOAD_INTERVAL);
-    download(file, file.name);
-  }
 }
 
 /** Writes a file for its receiver, and gives its address. */

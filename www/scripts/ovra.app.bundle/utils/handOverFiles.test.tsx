@@ -1,7 +1,12 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { forgetRun } from '../../../../test/browser/forgetRun';
+import { playHabit } from '../../../../test/browser/playHabit';
+import { render } from '../../../../test/browser/render';
 import { stopClock } from '../../../../test/browser/stopClock';
+import { openFromHomeScreen } from '../../../../test/inside/habits/homeScreen';
+import { MessageDialog } from '../common/components/MessageDialog';
 import ApplicationStore from '../stores/ApplicationStore';
 import { handOverFiles } from './handOverFiles';
 
@@ -69,4 +74,20 @@ test('a share sheet that never answers counts as closed with the next press on t
   await vi.advanceTimersByTimeAsync(0);
   expect(ApplicationStore.isSharing()).toBe(true);
   expect(phone.files.size).toBe(2);
+});
+
+test('from the Home Screen of an iPhone, files are shared by another tap where the last one is too long ago', async () => {
+  const shared: string[][] = [];
+  playHabit(
+    openFromHomeScreen(async (files) => {
+      shared.push(await Promise.all(files.map((file) => file.text())));
+      throw new DOMException('The user has closed the sheet.', 'AbortError');
+    }),
+  );
+  render(<MessageDialog />);
+  const sharing = share('Gate', 'larger');
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await sharing;
+  expect(shared).toEqual([['a line', 'larger']]);
+  expect(ApplicationStore.isSharing()).toBe(false);
 });

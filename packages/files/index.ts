@@ -1,0 +1,1 @@
+export { isOnHomeScreen, saveFiles } from './saveFiles';
