@@ -5,6 +5,7 @@ import { startService } from '../../demo/testing/startService';
 import { logoutNoteOf } from '../../www/scripts/api-v2/head/loginNotes';
 import { pages } from '../../www/scripts/api-v2/head/pages';
 import { urls } from '../../www/scripts/api-v2/head/urls';
+import { bundleScript } from './bundleScript';
 import { openPage } from './openPages';
 
 async function openService(path: string, options: DemoOptions = {}) {
@@ -89,6 +90,15 @@ test('what stands behind the "#" of an address outlives a log-in, also a refused
   await page.addScriptTag({ url: 'scripts/servicePages/loginForm.js' });
   await logIn(page, ' operator ', 'pä ss&1'); // as it was pasted
   await page.waitForURL(`${demo.url}advanced.web?a=1#b=2`);
+});
+
+test('a log-in that the password manager has filled in is sent at once', async () => {
+  const { demo, page } = await openService('advanced.web', { serviceLogin: 'qdm' });
+  const habit = await bundleScript('test/inside/habits/passwordManager.ts');
+  await page.addInitScript(`${habit}; inside.fillInLogins()`);
+  await page.reload();
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.waitForURL(`${demo.url}advanced.web`);
 });
 
 test('one log-in leads on all windows that stand at the form', async () => {

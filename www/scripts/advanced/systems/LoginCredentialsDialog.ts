@@ -1,3 +1,4 @@
+import { watchFields } from '@brinmoor/credentials/watchFields';
 import { formatString } from '@brinmoor/localization/formatString';
 import { untilReleased } from '@brinmoor/presses';
 import { html, nothing, render } from 'lit-html';
@@ -72,6 +73,7 @@ export class LoginCredentialsDialog {
       },
       size: { width: 400 },
       onClosed: (by) => {
+        stopWatching();
         const { username, password } = this.#typed;
         render(nothing, this.#content); // and with it what was typed
         this.#open = undefined;
@@ -84,17 +86,18 @@ export class LoginCredentialsDialog {
       },
     });
     this.#open = { question, modal };
+    const stopWatching = watchFields(this.#fields(), (areFilled) =>
+      modal.changeButton('ok', { disabled: !areFilled }),
+    );
     this.#fields()[0]?.focus();
   }
 
   #draw({ host, port, systemId }: Question): void {
     const entry = state.serversInfo.find(({ instance }) => instance.server.id === systemId);
     const refusal = this.#answered.delete(systemId) && entry?.loginError ? refusalTextOf(entry) : undefined;
-    const onInput = () =>
-      this.#open?.modal.changeButton('ok', { disabled: Object.values(this.#typed).includes('') });
     render(
       html`
-        <form id="credentialsForm" @input=${onInput}>
+        <form id="credentialsForm">
           <p class="line">${glyph('server')}<span>${port === '' ? host : `${host}:${port}`}</span></p>
           <label class="field">
             <span class="column">${_('Username')}</span>
