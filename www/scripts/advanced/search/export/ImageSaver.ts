@@ -45,8 +45,7 @@ export class ImageSaver {
     const taking = takePicture(search, (time) => this.#fetch(search, shown, time));
     const { time, picture } = await holdSearch(search, taking);
     if (!picture) return false;
-    const saving = saveFile(picture, `${recordingName(camera, time, clock)}.jpg`);
-    await saving.catch(() => showAlert(_('Unable to save image.')));
+    await saveFile(picture, `${recordingName(camera, time, clock)}.jpg`);
     return true;
   }
 

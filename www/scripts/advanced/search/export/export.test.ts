@@ -119,9 +119,8 @@ test('the browser asks before an export is lost, and gets the files that it fetc
   expect(await demo.openExports()).toBe(1);
 });
 
-test('from the Home Screen of an iPhone, the file is shared once it has come, and the page stays', async () => {
-  const shared: File[] = [];
-  playHabit(openFromHomeScreen(async (files) => void shared.push(...files)));
+/** Exports a minute, and taps on the link to the file. */
+async function fetchExport(): Promise<Element> {
   const { at } = await search(1);
   publish('setVideoExportStartTime', at(10));
   publish('setVideoExportEndTime', at(11));
@@ -129,10 +128,25 @@ test('from the Home Screen of an iPhone, the file is shared once it has come, an
   await button('Export').click();
   const link = page.getByRole('dialog').getByRole('link');
   await link.click();
+  return link.element();
+}
+
+test('from the Home Screen of an iPhone, the file is shared once it has come, and the page stays', async () => {
+  const shared: File[] = [];
+  playHabit(openFromHomeScreen(async (files) => void shared.push(...files)));
+  const link = await fetchExport();
   await button('Yes').click();
-  await expect.poll(() => shared.map(({ name }) => name)).toEqual([link.element().getAttribute('download')]);
+  await expect.poll(() => shared.map(({ name }) => name)).toEqual([link.getAttribute('download')]);
   const { duration } = await readVideoFile(new Uint8Array((await shared[0]?.arrayBuffer()) ?? []));
   expect(duration).toBeGreaterThan(0);
+  await page.getByRole('dialog').getByText('Close', { exact: true }).click();
+});
+
+test('whoever has no share sheet there, as over plain HTTP, hears where the file can be had', async () => {
+  playHabit(openFromHomeScreen());
+  await fetchExport();
+  await expect.element(page.getByRole('alertdialog')).toHaveTextContent('Open this page in Safari');
+  await button('OK').click();
   await page.getByRole('dialog').getByText('Close', { exact: true }).click();
 });
 

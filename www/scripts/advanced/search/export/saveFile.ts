@@ -3,18 +3,18 @@ import { _ } from '../../core/texts';
 import { askYesOrNo } from '../../kit/modal/askYesOrNo';
 import { showAlert } from '../../kit/modal/showAlert';
 
-/** Whoever closes the question wants nothing more. */
-const askForTap = () =>
-  new Promise<boolean>((resolve) => askYesOrNo(_('The file is ready. Save it now?'), () => resolve(true)));
+/** Saves a file for the user. That fails only from the Home Screen of an iPhone, such as over plain HTTP. */
+export async function saveFile(content: Blob, name: string): Promise<void> {
+  const file = new File([content], name, { type: content.type });
+  await saveFiles([file], askForTap).catch(tellOfFailure);
+}
 
-export const saveFile = (content: Blob, name: string): Promise<void> =>
-  saveFiles([new File([content], name, { type: content.type })], askForTap);
-
-/** Follows a link to a file where the browser itself can't save that. */
+/** Saves what a link leads to, where the browser itself would lose it. */
 export async function followLink(event: Event): Promise<void> {
   if (!isOnHomeScreen()) return;
   event.preventDefault();
   const { href, download } = event.currentTarget as HTMLAnchorElement;
+  if (!('share' in navigator)) return tellOfFailure(); // before a long video is fetched in vain
   try {
     const reply = await fetch(href);
     if (!reply.ok) throw new Error(`Status ${reply.status}`);
@@ -23,3 +23,10 @@ export async function followLink(event: Event): Promise<void> {
     showAlert(_('The video export has failed.  Please try again.'));
   }
 }
+
+/** Whoever closes the question wants nothing more. */
+const askForTap = () =>
+  new Promise<boolean>((resolve) => askYesOrNo(_('The file is ready. Save it now?'), () => resolve(true)));
+
+const tellOfFailure = () =>
+  showAlert(_('The file could not be saved. Open this page in Safari, and try again there.'));
