@@ -2,6 +2,8 @@ import { createRef, StrictMode } from 'react';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { CLIP_FRAMES, KEY_FRAME_DISTANCE } from '../../demo/clips/clips';
 import type { H264Trait } from '../../demo/clips/h264Traits';
+import { playHabit } from '../../test/browser/playHabit';
+import { endWhereItRunsDry, tellNoTimeOfFrames } from '../../test/inside/habits/media';
 import { PlayerGroup, type PlayerGroupHandle } from './index';
 import { type Kind, LIVE_KINDS, liveSource } from './page/sources';
 import {
@@ -129,6 +131,29 @@ describe('H.264', () => {
     await expect.poll(() => new Set(viewer.frames.map(({ number }) => number)).size).toBeGreaterThan(5);
     unmount();
     await expect.poll(leftOpen).toEqual([]);
+  });
+
+  test('plays on where no frame tells its position', async () => {
+    playHabit(tellNoTimeOfFrames);
+    const { viewer } = await play('websocket-h264');
+    const numbers = (await viewer.nextFrames(20)).map(({ number }) => number);
+    expect(numbers).toEqual(numbers.toSorted((one, other) => one - other));
+    expect(viewer.states).toEqual(['awaiting', 'ok']);
+  });
+
+  test('goes on with the next frame where an element takes a dry spell for the end', async () => {
+    playHabit(endWhereItRunsDry);
+    const { viewer, demo } = await play('websocket-h264');
+    const video = document.querySelector('video');
+    await demo.pauseStreams();
+    await expect.poll(() => video?.readyState).toBe(HTMLMediaElement.HAVE_CURRENT_DATA);
+    const last = viewer.frame?.number;
+    await demo.resumeStreams();
+    const numbers = (await viewer.nextFrames(20)).map(({ number }) => number);
+    expect([last, ...numbers]).toEqual(
+      [last, ...numbers].toSorted((one, other) => Number(one) - Number(other)),
+    );
+    expect(viewer.states).toEqual(['awaiting', 'ok']);
   });
 
   test('jumps back to the present when its element has silently fallen behind', async () => {

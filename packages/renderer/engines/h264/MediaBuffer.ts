@@ -21,7 +21,12 @@ type BufferTask = Pick<Task, 'signal' | 'fail'>;
 export class MediaBuffer {
   readonly #task: BufferTask;
   readonly #source: MediaSource;
-  readonly #changes: Change[] = [];
+  readonly #changes: Change[] = [
+    // Else Safari takes a buffer that has run dry for the end, and begins anew.
+    () => {
+      this.#source.duration = Infinity;
+    },
+  ];
   #buffer: SourceBuffer | undefined;
   #holding: number | undefined;
 

@@ -22,6 +22,7 @@ export function feedPlayer(
   const own = URL.createObjectURL(source);
   const feed = async () => {
     URL.revokeObjectURL(own);
+    source.duration = Infinity; // else Safari takes a buffer that has run dry for the end
     const buffer = source.addSourceBuffer(MP3);
     const { ok, body } = await fetch(address, { signal }).catch(() => new Response(null, { status: 404 }));
     if (signal.aborted) return;
