@@ -2,6 +2,8 @@ import { tryAnew } from '@brinmoor/chain/sendInTurn';
 import { createRef } from 'react';
 import { describe, expect, test } from 'vitest';
 import type { Answer } from '../../demo/steering';
+import { playHabit } from '../../test/browser/playHabit';
+import { emptyUnseenCanvases } from '../../test/inside/habits/canvases';
 import { type PlaybackState, PlayerGroup, type PlayerGroupHandle, type ROI } from './index';
 import type { Kind } from './page/sources';
 import { showRecording } from './testing/showRecording';
@@ -11,6 +13,7 @@ import {
   fieldsAskedOf,
   frameNumberAt,
   render,
+  setHidden,
   shortenPatience,
   startTestRoom,
   urls,
@@ -92,6 +95,22 @@ test('a stopped recording has its picture again once the browser has restored a 
 
   await viewer.nextFrames(1);
   expect(viewer.kept && numberOn(viewer.kept)).toBe(numberAt(at(300)));
+});
+
+test('a stopped recording has its picture again where canvases come back empty from a page that nobody saw', async () => {
+  playHabit(emptyUnseenCanvases);
+  const { demo, range, one } = await search();
+  const { viewer, seek } = showRecording({ ...range, lists: one, speed: 0 });
+  seek(at(300));
+  await viewer.nextFrames(1);
+  const told = [...viewer.states];
+  setHidden(true);
+  setHidden(false);
+  expect(viewer.kept && numberOn(viewer.kept)).not.toBe(numberAt(at(300)));
+  await viewer.nextFrames(1);
+  expect(viewer.kept && numberOn(viewer.kept)).toBe(numberAt(at(300)));
+  expect(await demo.requests(urls.searchVideo)).toHaveLength(2);
+  expect(viewer.states).toEqual(told);
 });
 
 test('a picture comes also over a road that needs longer for it than a silent one is awaited', async () => {

@@ -65,7 +65,10 @@ export class Playback implements Member {
       'abort',
       options.screen.watchSize(() => this.onResize()),
     );
-    options.screen.watchLoss(() => this.refresh(), signal);
+    signal.addEventListener(
+      'abort',
+      options.screen.watchLoss(() => this.refresh()),
+    );
     const reconsider = () => {
       options.choice.reconsider();
       this.#updateSoon();

@@ -1,5 +1,6 @@
 import type { DrawingContext, Frame } from '../Frame';
 import { type OwnSize, type Size, shrinkToFit, sizeOf, stretchOf } from './geometry';
+import { watchLoss } from './watchLoss';
 
 /** What an engine has to show: a decoded picture, or a video element that presents the frame. */
 export type Picture = ImageBitmap | VideoFrame | HTMLVideoElement;
@@ -62,9 +63,9 @@ export class Screen implements Frame {
     return () => observer.disconnect();
   }
 
-  /** Tells, until the signal aborts, when the browser had to take the canvas away, and has given it back without its picture. */
-  watchLoss(onLoss: () => void, signal: AbortSignal): void {
-    this.#canvas.addEventListener('contextrestored', onLoss, { signal });
+  /** Tells when the canvas may have lost its picture, until the returned function is called. */
+  watchLoss(onLoss: () => void): () => void {
+    return watchLoss(this.#canvas, onLoss);
   }
 
   /** How large the whole picture would be seen, zoom included; none while the panel has had no size. */

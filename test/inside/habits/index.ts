@@ -2,11 +2,13 @@
  * What real phones do otherwise than the browsers of tests. Each habit is a function that switches it on and gives the way to switch
  * it off. Tests take those that they are about; a journey has all that no page can do without on its platform.
  */
+import { emptyUnseenCanvases } from './canvases';
 import { tellNoTimeOfKeys } from './keys';
+import { endWhereItRunsDry, tellNoTimeOfFrames } from './media';
 import type { End } from './replace';
 import { pressAsInSafari } from './safari';
 
 export const HABITS: Readonly<Record<'Android' | 'iOS', readonly (() => End)[]>> = {
   Android: [],
-  iOS: [tellNoTimeOfKeys, pressAsInSafari],
+  iOS: [emptyUnseenCanvases, endWhereItRunsDry, pressAsInSafari, tellNoTimeOfFrames, tellNoTimeOfKeys],
 };

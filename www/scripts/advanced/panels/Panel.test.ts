@@ -2,6 +2,9 @@ import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { resultsOf } from '../../../../test/browser/answerOf';
 import { coloursAtEdge } from '../../../../test/browser/coloursAtEdge';
+import { playHabit } from '../../../../test/browser/playHabit';
+import { setHidden } from '../../../../test/browser/setHidden';
+import { emptyUnseenCanvases } from '../../../../test/inside/habits/canvases';
 import * as KZWEB2 from '../../api-v2';
 import { record } from '../address/testing/record';
 import { publish, subscribe } from '../core/bus';
@@ -101,7 +104,24 @@ test('a panel that has the focus shows its ring inside of its frames', async () 
   expect(await coloursAtEdge(node)).toEqual(['#ff0000', '#00ff00', '#ffffff', '#000000']);
 });
 
-test('a map is seen again once the browser has restored a lost canvas', async () => {
+test.each([
+  {
+    browser: 'says so',
+    lose(canvas: HTMLCanvasElement) {
+      canvas.getContext('2d')?.clearRect(0, 0, canvas.width, canvas.height);
+      canvas.dispatchEvent(new Event('contextrestored'));
+    },
+  },
+  {
+    browser: 'only shows the page again',
+    lose() {
+      setHidden(true);
+      setHidden(false);
+    },
+    habit: emptyUnseenCanvases,
+  },
+])('a map is seen again where the browser has lost its canvas, and $browser', async ({ lose, habit }) => {
+  if (habit) playHabit(habit);
   const { node, map } = await openPanel();
   publish('attachItemPanel', 2, map);
   await expect.poll(() => node.classList).toContain('hasVideo');
@@ -109,8 +129,7 @@ test('a map is seen again once the browser has restored a lost canvas', async ()
   const context = canvas.getContext('2d') as CanvasRenderingContext2D;
   const look = () => context.getImageData(0, 0, canvas.width, canvas.height).data.join();
   const before = look();
-  context.clearRect(0, 0, canvas.width, canvas.height);
-  canvas.dispatchEvent(new Event('contextrestored'));
+  lose(canvas);
   expect(look() === before).toBe(true);
 });
 

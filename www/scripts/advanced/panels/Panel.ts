@@ -1,3 +1,4 @@
+import { watchLoss } from '@brinmoor/renderer/watchLoss';
 import { StatusCameraItem, StatusMapItem } from '../../api-v2/server/statusRecords';
 import { Camera } from '../../api-v2/video/Camera';
 import { RecorderMap } from '../../api-v2/video/RecorderMap';
@@ -147,8 +148,8 @@ export class Panel {
       else this.#shown?.stop?.();
     };
     document.addEventListener('visibilitychange', follow, { signal });
-    // The browser had to take the canvas away, and has given it back without its picture.
-    this.#canvas.addEventListener('contextrestored', () => this.#placeItem(), { signal });
+    const stopWatching = watchLoss(this.#canvas, () => this.#placeItem());
+    signal?.addEventListener('abort', stopWatching);
     subscribe('modeChange', follow, signal);
     subscribe(
       'thumbnailSearchCreated',

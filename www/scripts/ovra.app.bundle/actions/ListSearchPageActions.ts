@@ -7,8 +7,8 @@ export type ListSearchFilterOptions = { readonly motion: boolean; readonly alarm
 
 export type ListSearchThumbnail = {
   item: ListSearchEntry;
-  /** As large as it is drawn. */
-  thumb: HTMLCanvasElement;
+  /** A data URL. */
+  thumb: string;
 };
 
 /** What can happen on the page that lists the events of a search. */

@@ -12,8 +12,8 @@ type State = {
   filterOptions: ListSearchFilterOptions;
   filterSortOption: ListSearchSortOption;
   showFilterDialog: boolean;
-  /** Those of the present search, by the ids of their entries. */
-  thumbnails: ReadonlyMap<string, HTMLCanvasElement>;
+  /** Those of the present search as data URLs, by the ids of their entries. */
+  thumbnails: ReadonlyMap<string, string>;
 };
 
 /** How the events of searches are listed, and the pictures that the list has loaded. */
@@ -74,7 +74,7 @@ class ListSearchPageStoreModel extends StoreModel<State> {
     return ListSearchPageStore.getState().showFilterDialog;
   }
 
-  static getThumbnail(item: ListSearchEntry): HTMLCanvasElement | undefined {
+  static getThumbnail(item: ListSearchEntry): string | undefined {
     return ListSearchPageStore.getState().thumbnails.get(getEntryId(item));
   }
 }

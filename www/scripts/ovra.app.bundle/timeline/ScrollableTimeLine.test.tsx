@@ -2,8 +2,11 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { finger, middleOf } from '../../../../test/browser/finger';
 import { nextAction } from '../../../../test/browser/nextAction';
+import { playHabit } from '../../../../test/browser/playHabit';
 import { render } from '../../../../test/browser/render';
+import { setHidden } from '../../../../test/browser/setHidden';
 import { showSearch } from '../../../../test/browser/showSearch';
+import { emptyUnseenCanvases } from '../../../../test/inside/habits/canvases';
 import * as KZWEB2 from '../../api-v2';
 import PanelActions from '../actions/PanelActions';
 import SearchActions from '../actions/SearchActions';
@@ -174,6 +177,20 @@ test('what was recorded lies where its time is, and is drawn anew only when it m
   for (let step = 0; step < 4; step++) SearchActions.setTime(new Date(at(1).getTime() + step * 1000));
   await nextFrame();
   expect(drawings).toHaveBeenCalledOnce();
+});
+
+test('the strip of a search that stands is seen again where the browser has emptied its canvas unseen', async () => {
+  playHabit(emptyUnseenCanvases);
+  const { strip } = showStrip();
+  const canvas = strip.element() as HTMLCanvasElement;
+  const look = () => canvas.toDataURL();
+  const empty = look();
+  await expect.poll(look).not.toBe(empty);
+  await nextFrame();
+  const before = look();
+  setHidden(true);
+  setHidden(false);
+  await expect.poll(look).toBe(before);
 });
 
 test('a row is hatched where nobody has searched, and plain where nothing was recorded', async () => {

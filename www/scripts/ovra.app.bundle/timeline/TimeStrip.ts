@@ -1,3 +1,4 @@
+import { watchLoss } from '@brinmoor/renderer/watchLoss';
 import { clamp } from 'es-toolkit';
 import { findLastPicture, isJustAfter } from '../libs/search/lastPicture';
 import type { Metadata } from '../libs/search/Metadata';
@@ -27,6 +28,7 @@ export class TimeStrip {
   #dragEnd = this.#latest;
   readonly #stopListening = SearchStore.listen(() => this.#follow());
   readonly #sizes = new ResizeObserver(() => this.#resize());
+  readonly #stopWatching: () => void;
   #look: Look | undefined;
   #metadata: Metadata | undefined;
   #zoom = FIRST_ZOOM;
@@ -39,12 +41,14 @@ export class TimeStrip {
   constructor(canvas: HTMLCanvasElement) {
     this.#canvas = canvas;
     this.#sizes.observe(canvas);
+    this.#stopWatching = watchLoss(canvas, () => this.#drawAnew());
   }
 
   destroy(): void {
     this.release();
     this.#stopListening();
     this.#sizes.disconnect();
+    this.#stopWatching();
     cancelAnimationFrame(this.#frame);
   }
 

@@ -1,3 +1,4 @@
+import { watchLoss } from '@brinmoor/renderer/watchLoss';
 import { type MetadataFlag, metadataFlags } from '../../../api-v2/head/metadataFlags';
 import type { InputStretches } from '../stretches';
 
@@ -47,6 +48,7 @@ export class RecordedRows {
       if (canvas.width === 0) this.#draw();
       else this.#settling = setTimeout(() => this.#draw(), SETTLING_TIME);
     }).observe(canvas);
+    watchLoss(canvas, () => this.#draw());
   }
 
   show(rows: DrawnRows): void {

@@ -3,6 +3,8 @@ import '../../../../css/advanced/searchTimeline.css';
 import { html, render } from 'lit-html';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { setHidden } from '../../../../../test/browser/setHidden';
+import { emptyUnseenCanvases } from '../../../../../test/inside/habits/canvases';
 import * as KZWEB2 from '../../../api-v2';
 import { record } from '../../address/testing/record';
 import { publish, subscribe } from '../../core/bus';
@@ -21,6 +23,7 @@ const { MetadataInformation, MetadataItem, Metadata } = KZWEB2;
 const start = new Date('2026-03-02T10:00:00');
 const after = (seconds: number) => new Date(start.getTime() + seconds * 1000);
 
+emptyUnseenCanvases(); // ahead of the widgets, which all tests share
 new StateManager();
 subscribe('changePlayState', (changed) => publish('playStateChange', changed)); // the panel manager's part
 const node = document.createElement('div');
@@ -100,6 +103,14 @@ test('each column of a row shows the weightiest reason, and moving the pointer d
   expect(drawing).toHaveBeenCalled();
   node.style.width = '910px';
   drawing.mockRestore();
+});
+
+test('the rows are seen again where the browser has emptied their canvas unseen', () => {
+  const element = canvas.element() as HTMLCanvasElement;
+  const before = element.toDataURL();
+  setHidden(true);
+  setHidden(false);
+  expect(element.toDataURL() === before).toBe(true);
 });
 
 test('a press on the rows seeks once, and plays on only where the search has played', async () => {

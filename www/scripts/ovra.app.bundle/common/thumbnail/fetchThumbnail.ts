@@ -1,4 +1,5 @@
 import { readPicture, request } from '@brinmoor/renderer';
+import { shrink } from './shrink';
 import { untilAtRest } from './untilAtRest';
 
 /** Milliseconds after which a picture that doesn't come leaves its turn to the next one. */
@@ -21,17 +22,10 @@ export async function fetchThumbnail(
   const { signal } = asking;
   await untilAtRest(place, signal);
   const fetchPicture = () =>
-    request(address, { timeout: PATIENCE, signal }, async (response) => shrink(await readPicture(response)));
+    request(address, { timeout: PATIENCE, signal }, async (response) => {
+      const picture = await readPicture(response);
+      if (!picture) throw new Error('There is no picture for now.');
+      return shrink(picture, MOST_PIXELS);
+    });
   return fetchPicture().catch(fetchPicture);
-}
-
-function shrink(picture: ImageBitmap | undefined): string {
-  if (!picture) throw new Error('There is no picture for now.');
-  const scale = Math.min(1, MOST_PIXELS / Math.max(picture.width, picture.height));
-  const canvas = document.createElement('canvas');
-  canvas.width = Math.ceil(picture.width * scale);
-  canvas.height = Math.ceil(picture.height * scale);
-  canvas.getContext('2d')?.drawImage(picture, 0, 0, canvas.width, canvas.height);
-  picture.close();
-  return canvas.toDataURL();
 }

@@ -1,3 +1,4 @@
+import { watchLoss } from '@brinmoor/renderer/watchLoss';
 import { useEffect, useRef, useState } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import { IconButton } from '../../common/buttons/IconButton';
@@ -33,9 +34,11 @@ export function AnalyticRuleEventImage({
   const isReady = picture.state === 'ready';
 
   useEffect(() => {
-    if (canvas.current && picture.state === 'ready') {
-      drawEventPicture(canvas.current, picture.frame, boundingBox, isZoomed);
-    }
+    const { current } = canvas;
+    if (!current || picture.state !== 'ready') return;
+    const draw = () => drawEventPicture(current, picture.frame, boundingBox, isZoomed);
+    draw();
+    return watchLoss(current, draw);
   }, [picture, boundingBox, isZoomed]);
 
   // One button for all, which keeps the focus when it turns from one into the other.

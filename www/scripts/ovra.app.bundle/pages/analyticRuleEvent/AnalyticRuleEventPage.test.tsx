@@ -5,9 +5,12 @@ import { addService } from '../../../../../test/browser/addService';
 import { connectSite } from '../../../../../test/browser/connectedSite';
 import { listRecorder, serverNamed } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
+import { playHabit } from '../../../../../test/browser/playHabit';
 import { render } from '../../../../../test/browser/render';
 import { connectToDemo } from '../../../../../test/browser/searchRecorder';
+import { setHidden } from '../../../../../test/browser/setHidden';
 import { passTime } from '../../../../../test/browser/stopClock';
+import { emptyUnseenCanvases } from '../../../../../test/inside/habits/canvases';
 import * as KZWEB2 from '../../../api-v2';
 import AnalyticActions, { type AnalyticRuleEvent } from '../../actions/AnalyticActions';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -70,6 +73,18 @@ test('the picture of a fresh event comes once its recorder has it, and opens the
     start: new Date(time.getTime() - 30_000),
     end: new Date(time.getTime() + 30_000),
   });
+});
+
+test('the picture is seen again where the browser has emptied its canvas unseen', async () => {
+  playHabit(emptyUnseenCanvases);
+  const { demo } = await openEvent(5000);
+  await demo.release(PATH);
+  await expect.element(find('Show Whole Picture')).toBeVisible();
+  const look = () => document.querySelector('canvas')?.toDataURL();
+  const before = look();
+  setHidden(true);
+  setHidden(false);
+  expect(look() === before).toBe(true);
 });
 
 test('the picture of an event that was just told is awaited, also where its recorder’s clock is far behind', async () => {

@@ -59,7 +59,7 @@ async function findAlarms(count: number) {
   return { demo, search, thumbnails, askedTimes };
 }
 
-const findPictures = () => [...document.querySelectorAll('canvas')];
+const findPictures = () => [...document.querySelectorAll('img')];
 
 test('shows the middle of an event as a whole, and asks for it once in a search', async () => {
   const { thumbnails, askedTimes, search } = await findAlarms(1);
@@ -67,15 +67,8 @@ test('shows the middle of an event as a whole, and asks for it once in a search'
   await expect.poll(findPictures).toHaveLength(1);
   expect(await askedTimes()).toEqual([KZWEB2.util.Date2IETF(new Date(START + 4500))]);
   const [picture] = findPictures();
-  const isDrawn = (x: number, y: number) =>
-    picture?.getContext('2d')?.getImageData(x, y, 1, 1).data[3] === 255;
-  // It is wider than high, so there is nothing above and below.
-  expect([isDrawn(0, 32), isDrawn(63, 32), isDrawn(32, 4), isDrawn(32, 60)]).toEqual([
-    true,
-    true,
-    false,
-    false,
-  ]);
+  await picture?.decode();
+  expect([picture?.naturalWidth, picture?.naturalHeight]).toEqual([64, 36]);
 
   redraw(null);
   redraw(thumbnails);

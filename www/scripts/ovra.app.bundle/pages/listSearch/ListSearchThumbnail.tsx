@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import ListSearchPageActions from '../../actions/ListSearchPageActions';
 import { ThumbnailPlaceholder } from '../../common/thumbnail/ThumbnailPlaceholder';
 import type { ListSearchEntry } from '../../libs/search/ListSearchEntry';
@@ -10,7 +10,6 @@ import { loadThumbnail } from './loadThumbnail';
 /** A picture from the middle of an event. */
 export function ListSearchThumbnail({ item }: { item: ListSearchEntry }) {
   const place = useRef<HTMLSpanElement>(null);
-  const canvas = useRef<HTMLCanvasElement>(null);
   const thumbnail = useStores(() => ListSearchPageStore.getThumbnail(item), isSame);
   const isMissing = thumbnail === undefined;
 
@@ -24,17 +23,9 @@ export function ListSearchThumbnail({ item }: { item: ListSearchEntry }) {
     return () => leaving.abort();
   }, [item, isMissing]);
 
-  useLayoutEffect(() => {
-    if (thumbnail) canvas.current?.getContext('2d')?.drawImage(thumbnail, 0, 0);
-  }, [thumbnail]);
-
   return (
     <span ref={place} className={styles.thumbnail}>
-      {thumbnail ? (
-        <canvas ref={canvas} width={thumbnail.width} height={thumbnail.height} />
-      ) : (
-        <ThumbnailPlaceholder display hasVideo />
-      )}
+      {thumbnail ? <img src={thumbnail} alt="" decoding="sync" /> : <ThumbnailPlaceholder display hasVideo />}
     </span>
   );
 }

@@ -1,12 +1,12 @@
+import { shrink } from '../../common/thumbnail/shrink';
 import { untilAtRest } from '../../common/thumbnail/untilAtRest';
 import type { ListSearchEntry } from '../../libs/search/ListSearchEntry';
 import { loadStill } from '../../libs/video/loadStill';
 import { findStill } from '../../stores/aggregators/searchStills';
 import { isCamera } from '../../types/SearchItem';
 
-/** In pixels of the style sheet. */
-const THUMBNAIL_WIDTH = 64;
-const THUMBNAIL_HEIGHT = 64;
+/** Of the longer side, in pixels of the style sheet. */
+const THUMBNAIL_SIZE = 64;
 
 /** From 1 to 10, the best: so small a picture is short in any quality. */
 const THUMBNAIL_QUALITY = 10;
@@ -15,8 +15,7 @@ const THUMBNAIL_QUALITY = 10;
 const SHARPEST = 2;
 
 /**
- * Loads a picture from the middle of an event, in the middle of a canvas and scaled down to fit. There is none of sound,
- * nor where nothing was recorded.
+ * Loads a picture from the middle of an event as a data URL. There is none of sound, nor where nothing was recorded.
  *
  * @param place where it will be shown
  * @param leaving gives it up unless it is on its way already, since then it is worth keeping
@@ -25,24 +24,14 @@ export async function loadThumbnail(
   { instance, start, end }: ListSearchEntry,
   place: Element,
   leaving: AbortSignal,
-): Promise<HTMLCanvasElement | undefined> {
+): Promise<string | undefined> {
   if (!isCamera(instance)) return undefined;
   const middle = new Date(Math.floor((start.getTime() + end.getTime()) / 2));
   const sharpness = Math.min(SHARPEST, Math.ceil(devicePixelRatio));
-  const [width, height] = [THUMBNAIL_WIDTH * sharpness, THUMBNAIL_HEIGHT * sharpness];
-  const size = { width, height, quality: THUMBNAIL_QUALITY };
+  const pixels = THUMBNAIL_SIZE * sharpness;
+  const size = { width: pixels, height: pixels, quality: THUMBNAIL_QUALITY };
   const find = () => (leaving.aborted ? undefined : findStill(instance, middle, size));
   await untilAtRest(place, leaving);
   const still = await loadStill(find, new AbortController().signal);
-  if (!still) return undefined;
-
-  const scale = Math.min(1, width / still.width, height / still.height);
-  const [drawnWidth, drawnHeight] = [still.width * scale, still.height * scale];
-  const canvas = document.createElement('canvas');
-  canvas.width = width;
-  canvas.height = height;
-  const [left, top] = [(width - drawnWidth) / 2, (height - drawnHeight) / 2];
-  canvas.getContext('2d')?.drawImage(still, left, top, drawnWidth, drawnHeight);
-  still.close();
-  return canvas;
+  return still && shrink(still, pixels);
 }
