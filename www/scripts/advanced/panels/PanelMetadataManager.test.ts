@@ -2,6 +2,9 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { frameNumberAt, readFrameNumber } from '../../../../demo/frameNumbers';
 import { readFrameOwner } from '../../../../demo/frameOwners';
 import { resultsOf } from '../../../../test/browser/answerOf';
+import { playHabit } from '../../../../test/browser/playHabit';
+import { setHidden } from '../../../../test/browser/setHidden';
+import { emptyUnseenCanvases } from '../../../../test/inside/habits/canvases';
 import * as KZWEB2 from '../../api-v2';
 import { getMetadata } from '../../api-v2/metadata/getMetadata';
 import { getSearch } from '../../api-v2/search/getSearch';
@@ -111,6 +114,18 @@ test.each([
   if (text === 'No Video') look(20);
   await expect.poll(() => shows(20)).toBe(true); // after a failure it comes by itself
   expect(node.textContent).not.toContain(text);
+});
+
+test('a still is seen again where the browser has emptied its canvas unseen', async () => {
+  playHabit(emptyUnseenCanvases);
+  const { look, shows, listAsked } = await openPanel();
+  look(10);
+  await expect.poll(() => shows(10)).toBe(true);
+  setHidden(true);
+  setHidden(false);
+  expect(shows(10)).toBe(false);
+  await expect.poll(() => shows(10)).toBe(true);
+  expect(listAsked()).toEqual([10, 10]);
 });
 
 test('a search that begins takes the place of the stills, and of one that is late', async () => {

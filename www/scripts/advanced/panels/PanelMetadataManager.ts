@@ -90,6 +90,13 @@ export class PanelMetadataManager {
     this.#shown = undefined;
   }
 
+  /** The panel has lost its picture. */
+  replaceLost(): void {
+    const lost = this.#shown;
+    this.forget();
+    if (lost && this.isHere && !this.#work) this.#ask(lost);
+  }
+
   uninitialize(): void {
     this.#life.abort();
     this.#leave('away');

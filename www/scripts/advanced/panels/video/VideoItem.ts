@@ -1,6 +1,7 @@
 import { hurry } from '@brinmoor/chain';
 import { endingWith } from '@brinmoor/renderer/endingWith';
 import { frameIntervalOf, PATIENCE, Watchdog } from '@brinmoor/renderer/parts';
+import { watchLoss } from '@brinmoor/renderer/watchLoss';
 import { StatusCameraItem } from '../../../api-v2/server/statusRecords';
 import type { Camera } from '../../../api-v2/video/Camera';
 import type { Search } from '../../../api-v2/video/Search';
@@ -57,6 +58,10 @@ export abstract class VideoItem implements ShownItem {
         this.#trouble.tell(trouble);
       },
     });
+    this.signal.addEventListener(
+      'abort',
+      watchLoss(canvas, () => this.#metadata.replaceLost()),
+    );
     this.#followMessages();
   }
 
