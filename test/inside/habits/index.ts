@@ -7,8 +7,16 @@ import { tellNoTimeOfKeys } from './keys';
 import { endWhereItRunsDry, tellNoTimeOfFrames } from './media';
 import type { End } from './replace';
 import { pressAsInSafari } from './safari';
+import { composeLastWord, coverPageForField } from './softKeyboard';
 
 export const HABITS: Readonly<Record<'Android' | 'iOS', readonly (() => End)[]>> = {
-  Android: [],
-  iOS: [emptyUnseenCanvases, endWhereItRunsDry, pressAsInSafari, tellNoTimeOfFrames, tellNoTimeOfKeys],
+  Android: [composeLastWord, coverPageForField],
+  iOS: [
+    coverPageForField,
+    emptyUnseenCanvases,
+    endWhereItRunsDry,
+    pressAsInSafari,
+    tellNoTimeOfFrames,
+    tellNoTimeOfKeys,
+  ],
 };

@@ -6,7 +6,9 @@ import { addService } from '../../../../../../test/browser/addService';
 import { type Demo, startDemo } from '../../../../../../test/browser/demo';
 import { fakeScreen, startFakePhone } from '../../../../../../test/browser/fakePhone';
 import { operator } from '../../../../../../test/browser/operator';
+import { playHabit } from '../../../../../../test/browser/playHabit';
 import { render } from '../../../../../../test/browser/render';
+import { composeLastWord } from '../../../../../../test/inside/habits/softKeyboard';
 import { Server, urls } from '../../../../api-v2';
 import { fallAsleep, wakeUp } from '../../../../api-v2/request/network';
 import ApplicationActions from '../../../actions/ApplicationActions';
@@ -275,6 +277,13 @@ test.each(['CANCEL', 'PLEASE WAIT'])(
     expect(found).not.toContain('Harbour Depot');
   },
 );
+
+test('Enter leads through the form on a phone that still composes the last word', async () => {
+  playHabit(composeLastWord);
+  await find({ recorders: ['northGate'] });
+  await userEvent.keyboard('admin{Enter}gate{Enter}');
+  await expect.poll(currentPage).toBe(PageTypes.servers);
+});
 
 test('another address wipes what was found and typed; the initial one can be tested again afterwards', async () => {
   const demo = await startDemo({ recorders: ['northGate'] });

@@ -1,0 +1,37 @@
+import { type End, replace } from './replace';
+
+/** Over the lower half of the page lies a keyboard. On an iPad, that may be the one of the application beside it. */
+export function coverPage(): End {
+  const viewport = window.visualViewport ?? new VisualViewport();
+  const uncover = replace(viewport, 'height', { get: () => innerHeight / 2 });
+  const tell = () => viewport.dispatchEvent(new Event('resize'));
+  tell();
+  return () => {
+    uncover();
+    tell();
+  };
+}
+
+/** Whoever comes to a text field gets a keyboard, until they leave. It moves for a while, nobody knows how long: here, for none. */
+export function coverPageForField(): End {
+  const listening = new AbortController();
+  let uncover: End | undefined;
+  const serve = (focused: EventTarget | null) => {
+    const isWanted = focused instanceof Element && focused.matches('input, textarea');
+    if (isWanted) uncover ??= coverPage();
+    else {
+      uncover?.();
+      uncover = undefined;
+    }
+  };
+  addEventListener('focusin', ({ target }) => serve(target), listening);
+  addEventListener('focusout', ({ relatedTarget }) => serve(relatedTarget), listening);
+  return () => {
+    listening.abort();
+    serve(null);
+  };
+}
+
+/** Android's usual keyboard keeps the last word as a composition, also while it sends Enter. */
+export const composeLastWord = (): End =>
+  replace(KeyboardEvent.prototype, 'isComposing', { get: () => true });
