@@ -2,10 +2,13 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { connectSite, nextTurn } from '../../../../test/browser/connectedSite';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
+import { finger } from '../../../../test/browser/finger';
 import { listRecorder } from '../../../../test/browser/knownRecorders';
+import { playHabit } from '../../../../test/browser/playHabit';
 import { render } from '../../../../test/browser/render';
 import { getDevice, getSensor, startSecurityDevices } from '../../../../test/browser/securityDevices';
 import { findSecrets } from '../../../../test/findSecrets';
+import { coverPageForField } from '../../../../test/inside/habits/softKeyboard';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import { outdateCalls } from '../actions/outdatedCalls';
@@ -92,6 +95,17 @@ test('a tablet whose clock is a day behind opens a door', async () => {
   await userEvent.fill(username, 'admin');
   await userEvent.fill(password, 'harbour');
   await button('OK').click();
+  await expect.poll(() => demo.sensorActions()).toHaveLength(1);
+});
+
+test('"OK" takes the finger that taps it beside an open keyboard', async () => {
+  playHabit(coverPageForField);
+  await page.viewport(390, 700);
+  const { demo } = await open();
+  act('frontDoorLock', unlock);
+  await userEvent.fill(username, 'admin');
+  await userEvent.fill(password, 'harbour');
+  await finger.tap(button('OK').element());
   await expect.poll(() => demo.sensorActions()).toHaveLength(1);
 });
 

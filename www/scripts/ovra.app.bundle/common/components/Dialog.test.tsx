@@ -190,7 +190,7 @@ test('only the body scrolls, and a soft keyboard hides neither the buttons nor t
   render(
     <Dialog title="System" buttons={() => <button type="button">OK</button>}>
       <p style={{ height: 2000 }}>Text</p>
-      <input aria-label="Name" />
+      <input type="text" aria-label="Name" />
     </Dialog>,
   );
   const isWithin = (element: Element, height: number) => {

@@ -4,6 +4,8 @@ import { cdp, page, userEvent } from 'vitest/browser';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { finger } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
+import { BasePage } from '../components/page/BasePage';
+import { Scrollbars } from '../components/Scrollbars';
 import { Input, type InputProps } from './Input';
 import { TextInput } from './TextInput';
 
@@ -115,14 +117,32 @@ test('a touch elsewhere ends the typing, one on another field goes on there', as
   ]);
 });
 
+test('a finger that scrolls ends the typing once it lifts', async () => {
+  render(
+    <>
+      <Owner autoFocus />
+      <p style={{ height: 3000 }}>Elsewhere</p>
+    </>,
+  );
+  await finger.slide({ x: 100, y: 300 }, { x: 100, y: 250 }, { x: 100, y: 200 });
+  await expect.poll(() => window.scrollY).toBeGreaterThan(0);
+  expect(document.activeElement).toBe(field());
+  await finger.up();
+  await expect.poll(() => document.activeElement).toBe(document.body);
+});
+
 test('the soft keyboard does not cover the field that is typed into', async () => {
   const { innerWidth, innerHeight } = window;
   onTestFinished(() => page.viewport(innerWidth, innerHeight));
   render(
-    <div style={{ position: 'fixed', inset: 0, overflow: 'auto' }}>
-      <div style={{ height: innerHeight - 100 }} />
-      <Owner autoFocus />
-      <div style={{ height: 500 }} />
+    <div style={{ position: 'fixed', inset: 0 }}>
+      <BasePage>
+        <Scrollbars>
+          <div style={{ height: innerHeight - 100 }} />
+          <Owner autoFocus />
+          <div style={{ height: 500 }} />
+        </Scrollbars>
+      </BasePage>
     </div>,
   );
   await page.viewport(innerWidth, innerHeight / 2);

@@ -16,7 +16,7 @@ import { FieldText } from './FieldText';
 import styles from './Input.module.css';
 import { Label } from './Label';
 import outlineStyles from './outline.module.css';
-import { keepInSight, listenToTouchElsewhere, revertKeyboardScroll } from './softKeyboard';
+import { listenToTouchElsewhere, revertKeyboardScroll } from './softKeyboard';
 import type { TextInputType } from './TextInputType';
 
 /**
@@ -90,12 +90,10 @@ export function Input({
   useAutoFocus(fieldRef, autoFocus && DeviceUtils.getDeviceType() !== DeviceTypes.iOS);
   useLayoutEffect(() => revertKeyboardScroll, []);
 
-  useEffect(() => {
-    const field = fieldRef.current;
-    if (!field || !hasFocus) return;
-    const stops = [keepInSight(field), listenToTouchElsewhere(() => field.blur())];
-    return () => stops.forEach((stop) => void stop());
-  }, [hasFocus]);
+  useEffect(
+    () => (hasFocus ? listenToTouchElsewhere(() => fieldRef.current?.blur()) : undefined),
+    [hasFocus],
+  );
 
   return (
     <label className={classNames(styles.input, className)} data-disabled={disabled || undefined}>

@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react';
-import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { fakeScreen, startFakePhone } from '../../../../../../test/browser/fakePhone';
 import { finger } from '../../../../../../test/browser/finger';
+import { playHabit } from '../../../../../../test/browser/playHabit';
 import { render } from '../../../../../../test/browser/render';
+import { coverPage, coverPageForField } from '../../../../../../test/inside/habits/softKeyboard';
 import * as KZWEB2 from '../../../../api-v2';
 import ApplicationActions from '../../../actions/ApplicationActions';
 import PanelActions from '../../../actions/PanelActions';
@@ -282,12 +284,13 @@ describe('a camera of the live page in focus', () => {
 });
 
 test('a soft keyboard leaves the field that is typed into in sight, and the measured page as it is', async () => {
+  playHabit(coverPageForField);
   await page.viewport(390, 700);
   render(
     <Area width={390} height={700}>
       <Page header="Server">
         <p style={{ height: 600 }}>Text</p>
-        <input aria-label="Name" />
+        <input type="text" aria-label="Name" />
       </Page>
     </Area>,
   );
@@ -295,11 +298,25 @@ test('a soft keyboard leaves the field that is typed into in sight, and the meas
   const measured = getPageDimensions(stateContainer.getState());
 
   field.focus();
-  const keyboard = vi.spyOn(VisualViewport.prototype, 'height', 'get').mockReturnValue(300);
-  onTestFinished(() => keyboard.mockRestore());
-  window.visualViewport?.dispatchEvent(new Event('resize'));
 
-  expect(field.getBoundingClientRect().bottom).toBeLessThanOrEqual(300);
+  expect(field.getBoundingClientRect().bottom).toBeLessThanOrEqual(350);
   await passFrames();
   expect(getPageDimensions(stateContainer.getState())).toEqual(measured);
+});
+
+test('the keyboard of the application beside it takes no room from the page', () => {
+  playHabit(coverPage);
+  render(
+    <Area>
+      <Page header="Live">
+        <button type="button" style={{ height: '100%' }}>
+          Gate
+        </button>
+      </Page>
+    </Area>,
+  );
+  const gate = page.getByRole('button', { name: 'Gate' }).element() as HTMLElement;
+  const { height } = gate.getBoundingClientRect();
+  gate.focus();
+  expect(gate.getBoundingClientRect().height).toBe(height);
 });

@@ -12,7 +12,7 @@ test('on an upright tablet the preview stays above the field that is typed into'
         isPreviewShared
         preview={({ width, height }) => <img alt="Yard" style={{ width, height }} />}
       >
-        <input aria-label="Name" />
+        <input type="text" aria-label="Name" />
       </PreviewPage>
     </div>,
   );

@@ -5,10 +5,11 @@ import type { DemoOptions, RecorderName } from '../../../../../../demo/steering'
 import { addService } from '../../../../../../test/browser/addService';
 import { type Demo, startDemo } from '../../../../../../test/browser/demo';
 import { fakeScreen, startFakePhone } from '../../../../../../test/browser/fakePhone';
+import { finger } from '../../../../../../test/browser/finger';
 import { operator } from '../../../../../../test/browser/operator';
 import { playHabit } from '../../../../../../test/browser/playHabit';
 import { render } from '../../../../../../test/browser/render';
-import { composeLastWord } from '../../../../../../test/inside/habits/softKeyboard';
+import { composeLastWord, coverPageForField } from '../../../../../../test/inside/habits/softKeyboard';
 import { Server, urls } from '../../../../api-v2';
 import { fallAsleep, wakeUp } from '../../../../api-v2/request/network';
 import ApplicationActions from '../../../actions/ApplicationActions';
@@ -282,6 +283,16 @@ test('Enter leads through the form on a phone that still composes the last word'
   playHabit(composeLastWord);
   await find({ recorders: ['northGate'] });
   await userEvent.keyboard('admin{Enter}gate{Enter}');
+  await expect.poll(currentPage).toBe(PageTypes.servers);
+});
+
+test('"LOGIN" takes the finger that taps it beside an open keyboard', async () => {
+  playHabit(coverPageForField);
+  await page.viewport(390, 700);
+  await find({ recorders: ['northGate'] });
+  await userEvent.keyboard('admin{Enter}gate');
+  expect(button('LOGIN').element().getBoundingClientRect().bottom).toBeLessThan(350);
+  await finger.tap(button('LOGIN').element());
   await expect.poll(currentPage).toBe(PageTypes.servers);
 });
 
