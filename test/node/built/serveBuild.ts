@@ -16,10 +16,13 @@ export async function serveFolder(outDir: string, plugins: Plugin[] = []) {
 /** The browser has a microphone of its own, and needn't ask whether an application may use it. */
 const MICROPHONE = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
 
-/** Serves it, and starts a browser to open it with. */
-export async function serveBuild(outDir: string) {
+/**
+ * Serves it, and starts a browser to open it with.
+ * @param habits further switches of that browser, by which it does as those on real devices
+ */
+export async function serveBuild(outDir: string, habits: readonly string[] = []) {
   const { address, close } = await serveFolder(outDir);
-  const browser = await chromium.launch({ executablePath: findChromium(), args: MICROPHONE });
+  const browser = await chromium.launch({ executablePath: findChromium(), args: [...MICROPHONE, ...habits] });
   return { address, browser, close: () => Promise.all([browser.close(), close()]) };
 }
 
