@@ -8,9 +8,10 @@ import { endWhereItRunsDry, tellNoTimeOfFrames } from './media';
 import type { End } from './replace';
 import { pressAsInSafari } from './safari';
 import { composeLastWord, coverPageForField } from './softKeyboard';
+import { translatePage } from './translator';
 
 export const HABITS: Readonly<Record<'Android' | 'iOS', readonly (() => End)[]>> = {
-  Android: [composeLastWord, coverPageForField],
+  Android: [composeLastWord, coverPageForField, translatePage],
   iOS: [
     coverPageForField,
     emptyUnseenCanvases,
@@ -18,5 +19,6 @@ export const HABITS: Readonly<Record<'Android' | 'iOS', readonly (() => End)[]>>
     pressAsInSafari,
     tellNoTimeOfFrames,
     tellNoTimeOfKeys,
+    translatePage,
   ],
 };

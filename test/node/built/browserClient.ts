@@ -4,6 +4,7 @@ import { DemoService } from '../../../demo/DemoService';
 import type { DemoOptions } from '../../../demo/steering';
 import { pages } from '../../../www/scripts/api-v2/head/pages';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
+import { bundleScript } from '../bundleScript';
 import { seeMotion } from '../seeMotion';
 import { build } from './build';
 import { HARD_WORLD } from './hardWorld';
@@ -27,9 +28,15 @@ const isError = (message: ConsoleMessage) =>
   !message.location().url.endsWith(urls.login) &&
   !/a status of 401|ERR_CONTENT_LENGTH_MISMATCH/.test(message.text());
 
-/** Opens an address in a browser that has never seen it. Whatever its console or page reports as an error fails the test. */
+const translator = bundleScript('test/inside/habits/translator.ts');
+
+/**
+ * Opens an address in a browser that has never seen it, and that translates what it may. Whatever its console or page reports as an
+ * error fails the test.
+ */
 export async function openAfresh(address: string, options: BrowserContextOptions): Promise<Page> {
   const context = await build.browser.newContext({ ...options, locale: 'en-US', ignoreHTTPSErrors: true });
+  await context.addInitScript(`${await translator}; inside.translatePage();`);
   const page = await context.newPage();
   const errors: string[] = [];
   page.on('pageerror', ({ stack, message }) => errors.push(stack ?? message));
