@@ -16,12 +16,14 @@ type AudioSelectionProps = {
 
 /** A row in which a microphone can be ticked. */
 export const AudioSelection = ({ audioDevice, selected = false, onTap }: AudioSelectionProps) => (
-  <Button role="checkbox" aria-checked={selected} className={styles.row} onTap={onTap}>
-    <CheckboxIcon selected={selected} className={styles.box} />
-    <span className={styles.texts}>
-      <span className={textStyles.oneLine}>{useStores(() => follow(audioDevice.server).name)}</span>
-      <span className={`${textStyles.oneLine} ${styles.device}`}>{audioDevice.name}</span>
-    </span>
-    <ListIcon icon={Icons.speakerOn} />
-  </Button>
+  <div className={styles.ground}>
+    <Button role="checkbox" aria-checked={selected} className={styles.row} onTap={onTap}>
+      <CheckboxIcon selected={selected} className={styles.box} />
+      <span className={styles.texts}>
+        <span className={textStyles.oneLine}>{useStores(() => follow(audioDevice.server).name)}</span>
+        <span className={`${textStyles.oneLine} ${styles.device}`}>{audioDevice.name}</span>
+      </span>
+      <ListIcon icon={Icons.speakerOn} />
+    </Button>
+  </div>
 );

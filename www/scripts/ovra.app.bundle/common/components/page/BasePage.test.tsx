@@ -192,7 +192,7 @@ describe('a camera of the live page in focus', () => {
     const video = page.getByRole('main').element();
 
     await expect.poll(heightOfVideo).toBe(400);
-    expect(video).toHaveStyle({ backgroundColor: 'rgb(0, 0, 0)' });
+    expect(video.parentElement).toHaveStyle({ backgroundColor: 'rgb(0, 0, 0)' });
     await expect.poll(PanelStore.getShowAssociationBar).toBe(false);
     await expect.element(bar).toHaveStyle({ opacity: '0' });
 

@@ -51,9 +51,8 @@ export function BasePage({
   }));
   const focus = groupId === undefined ? readFocus(header) : { groupId, focusSlot };
   const isLiveCameraInFocus = focus.groupId === PanelGroupTypes.live && focus.focusSlot !== undefined;
-  const isFocusView = isLandscape && DeviceUtils.isDevice() && isLiveCameraInFocus;
   /** The camera in focus gets the whole height, and the tool bar comes over it when it is called. */
-  const isHeaderOverContent = isFocusView && isScrollView;
+  const isHeaderOverContent = isLiveCameraInFocus && isScrollView && isLandscape && DeviceUtils.isDevice();
   const isMenuBarShown = useFocusMenuBar(content, isHeaderOverContent);
   const isSwiped = !disableSwipe && !isHeaderOverContent;
 
@@ -69,7 +68,7 @@ export function BasePage({
       ref={page}
       className={classNames(styles.page, className)}
       data-page={pageName}
-      data-focus={isFocusView || undefined}
+      data-video={focus.groupId !== undefined || undefined}
       onPointerDown={isSwiped ? openDrawerBySwipe : undefined}
     >
       {isHeaderShown && (
