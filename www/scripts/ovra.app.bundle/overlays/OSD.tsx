@@ -62,10 +62,10 @@ export function OSD({ id, camera, slot, osd }: OSDProps) {
       if (clockRef.current) clockRef.current.textContent = clock;
 
       const line = name + clock;
-      if (line.length === fittedLength) return;
+      if (line.length === fittedLength || !lineRef.current) return;
       fittedLength = line.length;
-      const width = measureText(line, `${fontStyle} ${fontWeight}`, fontFamily);
-      lineRef.current?.style.setProperty('--text-width', `${width}`);
+      const width = measureText(line, `${fontStyle} ${fontWeight} 100px ${fontFamily}`, lineRef.current);
+      lineRef.current.style.setProperty('--text-width', `${width / 100}`);
     };
     write();
     return FrameStore.listenToSlot(id, slot, write);
@@ -99,11 +99,16 @@ const isDark = (color: number): boolean =>
 
 const CLOCK_ITEMS = [Content.date, Content.time, Content.timezone] as const;
 
-const context = document.createElement('canvas').getContext('2d');
-
-/** How wide a text is, in font sizes. All digits count as one that is as wide as any, so that a clock stays fitted. */
-function measureText(text: string, shape: string, family: string): number {
-  if (!context) return text.length / 2;
-  context.font = `${shape} 100px ${family}`;
-  return context.measureText(text.replace(/\d/g, '0')).width / 100;
+/**
+ * How wide a text is. The page itself has to say it, since phones may draw all text larger than the style sheet wants. All digits
+ * count as one that is as wide as any, so that a clock stays fitted.
+ */
+function measureText(text: string, font: string, line: HTMLElement): number {
+  const sample = document.createElement('span');
+  Object.assign(sample.style, { position: 'absolute', whiteSpace: 'pre', font });
+  sample.textContent = text.replace(/\d/g, '0');
+  line.append(sample);
+  const { width } = sample.getBoundingClientRect();
+  sample.remove();
+  return width;
 }

@@ -1,3 +1,4 @@
+import { sum } from 'es-toolkit';
 import { beforeEach, describe, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { addService } from '../../../../test/browser/addService';
@@ -5,7 +6,9 @@ import { coloursAtEdge } from '../../../../test/browser/coloursAtEdge';
 import { nextTurn } from '../../../../test/browser/connectedSite';
 import { listRecorder } from '../../../../test/browser/knownRecorders';
 import { photograph } from '../../../../test/browser/photograph';
+import { playHabit } from '../../../../test/browser/playHabit';
 import { render } from '../../../../test/browser/render';
+import { enlargeDrawnText } from '../../../../test/inside/habits/text';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import CameraActions from '../actions/CameraActions';
@@ -228,6 +231,15 @@ describe('on-screen text', () => {
     const besideBar = sizeAt(90, 400, [<SideBar key="side-bar" />, <CameraOSD key="osd" />]);
     expect(besideBar.isCut).toBe(false);
     expect(besideBar.fontSize / fitted.fontSize).toBeCloseTo((300 - 14) / (400 - 14), 2);
+  });
+
+  test('fills its panel to the end where the phone draws all text larger', () => {
+    playHabit(enlargeDrawnText);
+    const { line } = write({ font: { ...font, size: 90 } });
+    showFrame();
+    const parts = [...(line()?.children ?? [])];
+    expect(parts.map(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth)).toEqual([false, false]);
+    expect(sum(parts.map((part) => part.getBoundingClientRect().width))).toBeGreaterThan(360);
   });
 
   test('begins below the bar of a panel that can be chosen for a search', async () => {

@@ -1,7 +1,9 @@
 import { Clock } from '@brinmoor/recordings';
 import { html } from 'lit-html';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { playHabit } from '../../../../../test/browser/playHabit';
 import { setTimeZone } from '../../../../../test/browser/setTimeZone';
+import { enlargeDrawnText } from '../../../../../test/inside/habits/text';
 import { fontWeight, osdPosition } from '../../../api-v2/head/fonts';
 import { StatusCameraItem, StatusMapItem } from '../../../api-v2/server/statusRecords';
 import { Camera } from '../../../api-v2/video/Camera';
@@ -196,6 +198,16 @@ test.each([
     const isSmallest = getComputedStyle(line).fontSize === '8px';
     expect(isSmallest || line.scrollWidth <= line.clientWidth).toBe(true);
   }
+});
+
+test('a text fits its panel also where the browser draws all text larger', () => {
+  playHabit(enlargeDrawnText);
+  const { node, camera, show } = createPanel({ name: 'A gate of this test alone' }); // what was measured is remembered
+  show();
+  publish('showOsd', PANEL, camera.name, settingsOf({ fontSize: 31, date: true }));
+  const line = node.querySelector('.osdContainer') as HTMLElement;
+  expect(line.clientWidth).toBeGreaterThan(270);
+  expect(line.scrollWidth).toBe(line.clientWidth);
 });
 
 test.each([

@@ -1,14 +1,13 @@
 import type { TextFont } from './textFont';
 
-let context: CanvasRenderingContext2D | null | undefined;
 const known = new Map<string, number>();
 
 /** How many widths are remembered: more than panels have texts. */
 const MEMORY = 200;
 
 /**
- * How wide a text is, in font sizes, without a look at the page's layout. All digits count as one that is as wide as any, so
- * that a clock is measured once.
+ * How wide a text is, in font sizes. The page itself has to say it, since browsers may draw all text larger than the style sheet
+ * wants. All digits count as one that is as wide as any, so that a clock is measured once.
  */
 export function measureText(text: string, { style, weight, family }: TextFont): number {
   const wide = text.replace(/\d/g, '0');
@@ -16,9 +15,12 @@ export function measureText(text: string, { style, weight, family }: TextFont): 
   const key = `${font}/${wide}`;
   const measured = known.get(key);
   if (measured !== undefined) return measured;
-  context ??= document.createElement('canvas').getContext('2d');
-  if (context) context.font = font;
-  const width = context ? context.measureText(wide).width / 100 : wide.length / 2;
+  const sample = document.createElement('span');
+  Object.assign(sample.style, { position: 'absolute', whiteSpace: 'pre', font });
+  sample.textContent = wide;
+  document.body.append(sample);
+  const width = sample.getBoundingClientRect().width / 100;
+  sample.remove();
   if (known.size >= MEMORY) known.clear();
   known.set(key, width);
   return width;
