@@ -2,6 +2,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { resultsOf } from '../../../../test/browser/answerOf';
 import { coloursAtEdge } from '../../../../test/browser/coloursAtEdge';
+import { playContrastTheme } from '../../../../test/browser/playContrastTheme';
 import { playHabit } from '../../../../test/browser/playHabit';
 import { setHidden } from '../../../../test/browser/setHidden';
 import { emptyUnseenCanvases } from '../../../../test/inside/habits/canvases';
@@ -91,6 +92,18 @@ test('the frame of the status and that of the drawer leave each other alone, and
   expect(frames()).toEqual(['green']);
   publish('detachItemPanel', 2);
   expect(frames()).toEqual([]);
+});
+
+test('the frame of a status keeps its colour in a contrast theme', async () => {
+  await playContrastTheme();
+  const { node } = await openPanel();
+  const wall = document.createElement('div');
+  wall.className = 'panelContainer';
+  node.replaceWith(wall);
+  wall.append(node);
+  onTestFinished(() => wall.remove());
+  publish('setFrameBorderPanel', 2, '#b21700');
+  expect((await coloursAtEdge(node))[0]).toBe('#b21700');
 });
 
 test('a panel that has the focus shows its ring inside of its frames', async () => {

@@ -6,6 +6,7 @@ import { coloursAtEdge } from '../../../../test/browser/coloursAtEdge';
 import { nextTurn } from '../../../../test/browser/connectedSite';
 import { listRecorder } from '../../../../test/browser/knownRecorders';
 import { photograph } from '../../../../test/browser/photograph';
+import { playContrastTheme } from '../../../../test/browser/playContrastTheme';
 import { playHabit } from '../../../../test/browser/playHabit';
 import { render } from '../../../../test/browser/render';
 import { enlargeDrawnText } from '../../../../test/inside/habits/text';
@@ -17,6 +18,7 @@ import FrameActions from '../actions/FrameActions';
 import PanelActions from '../actions/PanelActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
+import { BasePage } from '../common/components/page/BasePage';
 import { Icons } from '../common/icons/Icons';
 import { askForState, stateKeys } from '../libs/stateReports';
 import { Content, FontColor, type OsdSettings, Position } from '../libs/video/OSD';
@@ -120,6 +122,17 @@ describe('a frame', () => {
     await userEvent.tab();
     const colours = await coloursAtEdge(page.getByRole('button').element());
     expect(colours).toEqual([PanelColorDefaultTypes.motion, '#ffffff', '#000000']);
+  });
+
+  test('keeps its colour in a contrast theme', async () => {
+    await playContrastTheme();
+    const { container } = render(
+      <BasePage groupId="live">{panelOf(camera(1), [<LiveCameraFrameBorder key="border" />])}</BasePage>,
+    );
+    report(false, true);
+    await expect.poll(() => colorIn(container)).not.toBe('');
+    const [frame] = container.querySelectorAll('[data-color]');
+    expect(frame && (await coloursAtEdge(frame))[0]).toBe(PanelColorDefaultTypes.loss);
   });
 
   test('around the group is there while an event is seen, and not for one that is only heard', async () => {
