@@ -32,8 +32,8 @@ export class GestureEvent extends Event {
     super('gesture', { bubbles: true });
   }
 
-  /** Cancels what the browser does by itself after `srcEvent`. */
+  /** Cancels what the browser does by itself after `srcEvent`. Nothing follows when a pointer is lifted. */
   override preventDefault(): void {
-    this.srcEvent.preventDefault();
+    if (this.srcEvent.type !== 'pointerup') this.srcEvent.preventDefault();
   }
 }
