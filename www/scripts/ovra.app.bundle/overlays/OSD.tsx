@@ -1,3 +1,4 @@
+import { measureText } from '@brinmoor/renderer/measureText';
 import { useLayoutEffect, useRef } from 'react';
 import { markAbove } from '../libs/markAbove';
 import { useStores } from '../libs/useStores';
@@ -62,10 +63,10 @@ export function OSD({ id, camera, slot, osd }: OSDProps) {
       if (clockRef.current) clockRef.current.textContent = clock;
 
       const line = name + clock;
-      if (line.length === fittedLength || !lineRef.current) return;
+      if (line.length === fittedLength) return;
       fittedLength = line.length;
-      const width = measureText(line, `${fontStyle} ${fontWeight} 100px ${fontFamily}`, lineRef.current);
-      lineRef.current.style.setProperty('--text-width', `${width / 100}`);
+      const width = measureText(line, { style: fontStyle, weight: fontWeight, family: fontFamily });
+      lineRef.current?.style.setProperty('--text-width', `${width}`);
     };
     write();
     return FrameStore.listenToSlot(id, slot, write);
@@ -98,17 +99,3 @@ const isDark = (color: number): boolean =>
   0.3 * (color >> 16) + 0.6 * ((color >> 8) & 0xff) + 0.1 * (color & 0xff) < 80;
 
 const CLOCK_ITEMS = [Content.date, Content.time, Content.timezone] as const;
-
-/**
- * How wide a text is. The page itself has to say it, since phones may draw all text larger than the style sheet wants. All digits
- * count as one that is as wide as any, so that a clock stays fitted.
- */
-function measureText(text: string, font: string, line: HTMLElement): number {
-  const sample = document.createElement('span');
-  Object.assign(sample.style, { position: 'absolute', whiteSpace: 'pre', font });
-  sample.textContent = text.replace(/\d/g, '0');
-  line.append(sample);
-  const { width } = sample.getBoundingClientRect();
-  sample.remove();
-  return width;
-}

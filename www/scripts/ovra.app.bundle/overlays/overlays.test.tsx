@@ -248,7 +248,7 @@ describe('on-screen text', () => {
 
   test('fills its panel to the end where the phone draws all text larger', () => {
     playHabit(enlargeDrawnText);
-    const { line } = write({ font: { ...font, size: 90 } });
+    const { line } = write({ font: { ...font, size: 90, style: 'italic' } }); // what was measured is remembered
     showFrame();
     const parts = [...(line()?.children ?? [])];
     expect(parts.map(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth)).toEqual([false, false]);

@@ -1,10 +1,10 @@
+import { measureText } from '@brinmoor/renderer/measureText';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import type { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
 import type { OsdPlace } from '../../core/messages';
 import { _ } from '../../core/texts';
 import { type GlyphName, glyph } from '../../kit/glyph';
 import type { TextPart } from './cameraText';
-import { measureText } from './measureText';
 import { readFont } from './textFont';
 
 /** What stands in a panel, and where. */

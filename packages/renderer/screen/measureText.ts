@@ -1,15 +1,15 @@
-import type { TextFont } from './textFont';
-
 const known = new Map<string, number>();
 
 /** How many widths are remembered: more than panels have texts. */
 const MEMORY = 200;
 
+type Font = { readonly style: string; readonly weight: string; readonly family: string };
+
 /**
- * How wide a text is, in font sizes. The page itself has to say it, since browsers may draw all text larger than the style sheet
- * wants. All digits count as one that is as wide as any, so that a clock is measured once.
+ * How wide a text over a picture is, in font sizes. The page itself has to say it, since browsers may draw all text larger than the
+ * style sheet wants. All digits count as one that is as wide as any, so that a clock is measured once.
  */
-export function measureText(text: string, { style, weight, family }: TextFont): number {
+export function measureText(text: string, { style, weight, family }: Font): number {
   const wide = text.replace(/\d/g, '0');
   const font = `${style} ${weight} 100px ${family}`;
   const key = `${font}/${wide}`;
