@@ -3,6 +3,7 @@ import type { Page } from 'playwright';
 import { vi } from 'vitest';
 import { bundleScript } from '../bundleScript';
 import { makeWitness } from '../witness';
+import { clickByTaps } from './hands';
 import type { ServedBuild } from './serveBuild';
 import { title } from './user';
 
@@ -11,6 +12,8 @@ const inside = bundleScript('test/inside/device.ts');
 
 /** In milliseconds. What the application may take to ask for notifications, or to hand out a file. */
 const PATIENCE = { timeout: 30_000 };
+
+const PHONE = { viewport: { width: 390, height: 844 }, deviceScaleFactor: 3, hasTouch: true, isMobile: true };
 
 /** Lets a step that was held go on. A request fails instead when its connection has not survived. */
 export type Release = (isConnectionAlive: boolean) => void;
@@ -49,11 +52,12 @@ export class Device {
     const page = await browser.newPage({
       timezoneId,
       storageState: await copyOf?.page.context().storageState(),
-      viewport: { width: 390, height: 844 },
+      ...PHONE,
       locale: 'en-US',
       ignoreHTTPSErrors: true,
       reducedMotion: 'reduce',
     });
+    clickByTaps(page);
     const device = new Device(page, address);
     const phoneTraits = JSON.stringify({ platform, pushToken: device.pushToken });
     await page.addInitScript(`window.phoneTraits = ${phoneTraits}; ${await inside}`);

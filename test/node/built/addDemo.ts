@@ -38,5 +38,5 @@ export async function addDemo(build: ServedBuild, options: DemoOptions, newcomer
 
 /** On the page that opens after the log-in to a new web service: of several recorders, none is enabled yet. */
 export async function enableRecorders(page: Page, count: number): Promise<void> {
-  for (const index of range(count)) await page.getByRole('checkbox').nth(index).check();
+  for (const index of range(count)) await page.getByRole('checkbox').nth(index).click();
 }

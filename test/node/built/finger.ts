@@ -9,7 +9,6 @@ const STEP = 16;
 /** Touches the page as a finger does, which may scroll it, unlike a mouse. */
 export async function withFinger(page: Page, use: (touch: Touch) => Promise<void>): Promise<void> {
   const devTools = await page.context().newCDPSession(page);
-  await devTools.send('Emulation.setTouchEmulationEnabled', { enabled: true });
   let time = 0;
   await use((type, ...touchPoints) => {
     time = Math.max(Date.now(), time + STEP);

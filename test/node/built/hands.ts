@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import type { Locator, Page } from 'playwright';
 import { withFinger } from './finger';
 
@@ -19,9 +20,24 @@ async function findMiddle(control: Locator) {
   return { x: x + width / 2, y: y + height / 2 };
 }
 
+/** What Chromium takes for a double tap: milliseconds between two taps, and pixels. */
+const DOUBLE_TAP = { gap: 400, distance: 100 };
+
+/** Whatever clicks on a page taps it from now on, as people do on a phone. Locators click by their frame. */
+export function clickByTaps(page: Page): void {
+  const frame = page.mainFrame();
+  let last = { x: 0, y: 0, isOver: Promise.resolve() };
+  frame.click = async (selector, options) => {
+    const { x, y } = await findMiddle(frame.locator(selector));
+    if (Math.hypot(x - last.x, y - last.y) < DOUBLE_TAP.distance) await last.isOver;
+    await frame.tap(selector, options);
+    last = { x, y, isOver: setTimeout(DOUBLE_TAP.gap) };
+  };
+}
+
 export const pressWithFinger: Hand['press'] = (control, meanwhile = nothing) =>
   withFinger(control.page(), async (touch) => {
-    await touch('touchStart', await findMiddle(control)); // a page may make room for fingers only now
+    await touch('touchStart', await findMiddle(control));
     await meanwhile();
     await touch('touchEnd');
   });

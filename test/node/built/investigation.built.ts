@@ -8,7 +8,7 @@ import { expect, test } from 'vitest';
 import { CLIP_DURATION } from '../../../demo/clips/clips';
 import { frameNumberAt } from '../../../demo/frameNumbers';
 import { numberOf } from '../../../demo/testing/numberOf';
-import { addDemo, enableRecorders } from './addDemo';
+import { addDemo } from './addDemo';
 import { build } from './build';
 import type { Device } from './Device';
 import { readStart, readTime } from './searchPage';
@@ -76,7 +76,6 @@ test('a moment stays the same on each recorder and in the cloud, and what is sha
     { recorders: ['fieldStation', 'northGate'] },
     { login: OPERATOR, platform: 'iOS', timezoneId: ZONE },
   );
-  await enableRecorders(page, 2);
   demo.setOffset(FIELD_STATION, OFFSET);
 
   await openPage(page, 'Search');

@@ -8,6 +8,7 @@ import { addDemo } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
 import { dragWithFinger } from './finger';
+import { pressWithFinger } from './hands';
 import { button, openPage, panel, title } from './user';
 
 const DEPOT = 2;
@@ -46,10 +47,7 @@ test('the live page is watched, steered and arranged, and comes back as it was l
   await button(page, 'Disable PTZ').waitFor();
   const position = () => demo.getPtzPosition(DEPOT, cameraIds.yard);
   const home = position();
-  await button(page, 'Right').hover();
-  await page.mouse.down();
-  await until(() => position().isMoving);
-  await page.mouse.up();
+  await pressWithFinger(button(page, 'Right'), () => until(() => position().isMoving));
   await until(() => !position().isMoving);
   expect(position().pan).not.toBe(home.pan);
   await checkAccessibility(page);

@@ -8,7 +8,6 @@ import { seeMoving } from '../witness';
 import { addDemo } from './addDemo';
 import { build } from './build';
 import { Device, type Traits } from './Device';
-import { withFinger } from './finger';
 import { refuseFailedScripts } from './refuseFailedScripts';
 import { Site } from './Site';
 import { button, enterAddress, logIn, OPERATOR, openPage, openSettings, saveLogin, title } from './user';
@@ -39,10 +38,7 @@ test('the screen stays awake while video plays, and video that nobody watches st
   await expect.poll(isAwake, PATIENCE).toBe(false);
   await expect.poll(() => demo.openStreams(), PATIENCE).toBe(0);
 
-  await withFinger(page, async (touch) => {
-    await touch('touchStart', { x: 200, y: 700 });
-    await touch('touchEnd');
-  });
+  await page.touchscreen.tap(200, 700);
   await seeMoving(page, 'Loading Dock');
   await expect.poll(isAwake, PATIENCE).toBe(true);
   expect(device.crashes).toEqual([]);

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { seeMoving } from '../witness';
-import { addDemo, enableRecorders } from './addDemo';
+import { addDemo } from './addDemo';
 import { build } from './build';
 import { button, openPage, panel } from './user';
 
@@ -18,7 +18,6 @@ test('whoever may search one recorder and watch the other is offered just that, 
   const { demo, device, page } = await addDemo(build, { recorders: ['depot', 'warehouse'] });
   demo.takeRights(DEPOT, 'watch');
   demo.takeRights(WAREHOUSE, 'search');
-  await enableRecorders(page, 2);
   await device.load();
   await seeMoving(page, 'Front door');
   expect(await panel(page, 'Car Park West').count()).toBe(0);
@@ -44,7 +43,6 @@ test('whoever may search one recorder and watch the other is offered just that, 
 test('whoever has only the views of a recorder watches the cameras in them, and finds them in no other list', async () => {
   const { demo, device, page } = await addDemo(build, { recorders: ['warehouse'] });
   demo.takeRights(WAREHOUSE, 'listCameras');
-  await enableRecorders(page, 1);
   await device.load();
   await openPage(page, 'Views');
   for (const name of ['Site', 'Entrance']) await page.getByText(name, { exact: true }).click();

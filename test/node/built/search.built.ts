@@ -6,9 +6,10 @@ import { frameNumberAt } from '../../../demo/frameNumbers';
 import type { Stretch } from '../../../demo/steering';
 import { numberOf } from '../../../demo/testing/numberOf';
 import { FLAG_FREE_RUN, FLAG_MOTION } from '../../../www/scripts/api-v2/head/metadataFlags';
-import { addDemo, enableRecorders } from './addDemo';
+import { addDemo } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
+import { dragWithFinger } from './finger';
 import { readStart, readTime } from './searchPage';
 import { button, panel, title } from './user';
 
@@ -42,16 +43,13 @@ async function readFrames(page: Page): Promise<number[]> {
 
 async function dragTimeline(page: Page, distance: number): Promise<void> {
   const { x = 0, y = 0, width = 0, height = 0 } = (await page.getByRole('slider').boundingBox()) ?? {};
-  await page.mouse.move(x + width / 2, y + height / 2);
-  await page.mouse.down();
-  await page.mouse.move(x + width / 2 + distance, y + height / 2, { steps: 10 });
-  await page.mouse.up();
+  const middle = { x: x + width / 2, y: y + height / 2 };
+  await dragWithFinger(page, middle, { ...middle, x: middle.x + distance });
 }
 
 test('a recording is found by the clock of its recorder, and nothing of the search is left', async () => {
   const recorders = ['testRoom', 'warehouse'] as const;
   const { demo, device, page } = await addDemo(build, { recorders }, { timezoneId: ZONE });
-  await enableRecorders(page, recorders.length);
   for (const camera of [1, 2]) demo.setRecordings(20, { camera }, recordDay());
   await button(page, 'Menu').click();
   await page.getByRole('navigation').getByText('Search', { exact: true }).click();
