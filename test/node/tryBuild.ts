@@ -4,6 +4,7 @@ import { resolve } from 'node:path';
 import type { BrowserContextOptions, Page } from 'playwright';
 import { answerInternet } from './built/answerInternet';
 import { checkAccessibility } from './built/checkAccessibility';
+import { clickByTaps, TOUCH_SCREEN } from './built/hands';
 import { getStarted, SIZES, type Visitor } from './built/newcomer';
 import { serveBuild } from './built/serveBuild';
 import { button, title } from './built/user';
@@ -25,6 +26,7 @@ async function visit(name: string, options: BrowserContextOptions, use: (page: P
   const asked = await answerInternet(context);
   await context.addInitScript(await makeWitness());
   const page = await context.newPage();
+  if (options.hasTouch) clickByTaps(page);
   page.on('console', (message) => {
     if (message.type() === 'error' && !isTry(message.location().url))
       problems.push(`${name}: ${message.text()}`);
@@ -76,7 +78,8 @@ async function allowReports(page: Page) {
 
 try {
   for (const [name, viewport] of Object.entries(SIZES)) {
-    const reports = await visit(name, { viewport, locale: 'en-US' }, (page) =>
+    const screen = name === 'desktop' ? {} : TOUCH_SCREEN;
+    const reports = await visit(name, { ...screen, viewport, locale: 'en-US' }, (page) =>
       getStarted(visitorOf(page, name), new URL(demo.url).host, name),
     );
     if (reports > 0) problems.push(`${name}: The user has declined, and was reported all the same.`);

@@ -3,7 +3,7 @@ import type { Page } from 'playwright';
 import { vi } from 'vitest';
 import { bundleScript } from '../bundleScript';
 import { makeWitness } from '../witness';
-import { clickByTaps } from './hands';
+import { clickByTaps, TOUCH_SCREEN } from './hands';
 import type { ServedBuild } from './serveBuild';
 import { title } from './user';
 
@@ -12,8 +12,6 @@ const inside = bundleScript('test/inside/device.ts');
 
 /** In milliseconds. What the application may take to ask for notifications, or to hand out a file. */
 const PATIENCE = { timeout: 30_000 };
-
-const PHONE = { viewport: { width: 390, height: 844 }, deviceScaleFactor: 3, hasTouch: true, isMobile: true };
 
 /** Lets a step that was held go on. A request fails instead when its connection has not survived. */
 export type Release = (isConnectionAlive: boolean) => void;
@@ -52,7 +50,8 @@ export class Device {
     const page = await browser.newPage({
       timezoneId,
       storageState: await copyOf?.page.context().storageState(),
-      ...PHONE,
+      ...TOUCH_SCREEN,
+      viewport: { width: 390, height: 844 },
       locale: 'en-US',
       ignoreHTTPSErrors: true,
       reducedMotion: 'reduce',

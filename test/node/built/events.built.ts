@@ -54,7 +54,7 @@ test('an alarm is heard once while its profile runs, and not at all while that i
   await button(page, 'Day Watch').click();
   await button(page, 'Pause').click();
   demo.triggerLink(DEPOT, SIREN);
-  await button(page, 'Events').click();
+  await page.getByRole('button', { name: 'Events 1', exact: true }).click();
   await page.getByText('The siren was switched on', { exact: true }).waitFor();
   expect(await listSounds()).toEqual([]);
 

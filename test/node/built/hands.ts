@@ -20,10 +20,13 @@ async function findMiddle(control: Locator) {
   return { x: x + width / 2, y: y + height / 2 };
 }
 
-/** What Chromium takes for a double tap: milliseconds between two taps, and pixels. */
-const DOUBLE_TAP = { gap: 400, distance: 100 };
+/** The options of a page on a phone or a tablet. */
+export const TOUCH_SCREEN = { deviceScaleFactor: 3, hasTouch: true, isMobile: true };
 
-/** Whatever clicks on a page taps it from now on, as people do on a phone. Locators click by their frame. */
+/** What a browser may take for a double tap: so many milliseconds and pixels between two taps. */
+const DOUBLE_TAP = { gap: 500, distance: 100 };
+
+/** Whatever clicks on a page taps it from now on, as a finger does. Locators click by their frame. */
 export function clickByTaps(page: Page): void {
   const frame = page.mainFrame();
   let last = { x: 0, y: 0, isOver: Promise.resolve() };
