@@ -8,6 +8,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { DemoService } from '../../../demo/DemoService';
 import { findChromium } from '../../../scripts/chromium.mjs';
 import { checkAccessibility } from './checkAccessibility';
+import { clickByTaps, TOUCH_SCREEN } from './hands';
 import { button, enterAddress, title } from './user';
 
 const BUILD = resolve('dist');
@@ -31,10 +32,12 @@ async function openFromFile(): Promise<Page> {
   });
   onTestFinished(() => browser.close());
   const page = await browser.newPage({
+    ...TOUCH_SCREEN,
     locale: 'en-US',
     viewport: { width: 1024, height: 768 },
     reducedMotion: 'reduce',
   });
+  clickByTaps(page);
   await page.goto(pathToFileURL(join(BUILD, 'index.html')).href);
   return page;
 }

@@ -50,6 +50,15 @@ async function startPhone(traits?: Traits): Promise<Device> {
   return device;
 }
 
+test('a journey touches the phone where it clicks', async () => {
+  const { page } = await startPhone();
+  const hand = page.evaluate(
+    "new Promise((tell) => addEventListener('pointerdown', ({ pointerType }) => tell(pointerType)))",
+  );
+  await page.getByLabel('Address', { exact: true }).click();
+  expect(await hand).toBe('touch');
+});
+
 async function addSite({ page }: Device): Promise<void> {
   await enterAddress(page, site.address);
   await logIn(page, OPERATOR);
