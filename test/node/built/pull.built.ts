@@ -13,7 +13,7 @@ const build = await serveBuild(resolve('dist'), ['--pull-to-refresh=1']);
 afterAll(build.close);
 
 async function open(address: string): Promise<Page> {
-  const page = await build.browser.newPage({ ignoreHTTPSErrors: true });
+  const page = await build.browser.newPage({ hasTouch: true, ignoreHTTPSErrors: true });
   onTestFinished(() => page.close());
   await page.goto(address);
   return page;
