@@ -27,6 +27,7 @@ export function tapSound(): SoundTap {
   type Outlet = { node: GainNode; firstFrame: number; blocks: Float32Array[] };
   const outlets = new Map<BaseAudioContext, Outlet>();
   const { disconnect } = AudioNode.prototype;
+  const { getOutputTimestamp } = AudioContext.prototype; // a page may be given one that errs
   const connect: (this: AudioNode, target: AudioNode) => AudioNode = AudioNode.prototype.connect;
   const recorder = `registerProcessor('tap', class extends AudioWorkletProcessor {
     #blocks = [];
@@ -78,7 +79,7 @@ export function tapSound(): SoundTap {
     const samples = new Float32Array(outlet.blocks.length * 128);
     for (const [index, block] of outlet.blocks.entries()) samples.set(block, index * 128);
     outlet.blocks = [];
-    const { contextTime = 0, performanceTime = 0 } = context.getOutputTimestamp();
+    const { contextTime = 0, performanceTime = 0 } = getOutputTimestamp.call(context);
     const rate = context.sampleRate;
     return { rate, time: performanceTime + (outlet.firstFrame / rate - contextTime) * 1000, samples };
   };

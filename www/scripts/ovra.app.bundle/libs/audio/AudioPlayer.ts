@@ -14,6 +14,9 @@ const MIN_SCHEDULE_DURATION = 0.05;
 /** What is scheduled for an earlier moment might come too late. */
 const MIN_LEAD = 0.02;
 
+/** No output works further ahead. A browser that says so, such as Safari 17, doesn't tell what is heard. */
+const MAX_LATENCY = 1;
+
 /** Schedules what its engine gives as one stream, at the rate of the audio context. */
 export class AudioPlayer {
   readonly #context: AudioContext;
@@ -104,6 +107,7 @@ export class AudioPlayer {
 /** Milliseconds until something is heard that is scheduled for a time of the context, which works ahead of the speakers. */
 function getDelay(context: AudioContext, time: number): number {
   const { contextTime = 0, performanceTime = 0 } = context.getOutputTimestamp();
-  if (performanceTime > 0) return performanceTime + (time - contextTime) * 1000 - performance.now();
-  return (time - context.currentTime + (context.outputLatency ?? 0)) * 1000; // nothing was heard so far
+  const isTold = performanceTime > 0 && context.currentTime - contextTime < MAX_LATENCY;
+  if (isTold) return performanceTime + (time - contextTime) * 1000 - performance.now();
+  return (time - context.currentTime + (context.outputLatency ?? 0)) * 1000;
 }

@@ -4,9 +4,11 @@ import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { readTimeCode } from '../../../../../demo/sound/timeCode';
 import { resultsOf } from '../../../../../test/browser/answerOf';
+import { playHabit } from '../../../../../test/browser/playHabit';
 import { render } from '../../../../../test/browser/render';
 import { connectToDemo } from '../../../../../test/browser/searchRecorder';
 import { tapSound } from '../../../../../test/browser/tapSound';
+import { tellNoHeardTime } from '../../../../../test/inside/habits/sound';
 import * as KZWEB2 from '../../../api-v2';
 import SearchActions from '../../actions/SearchActions';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
@@ -135,8 +137,10 @@ test.each([
   { what: 'beside a camera' },
   { what: 'beside a camera of an older web service', version: '9.6.0.0' },
   { what: 'alone', isAlone: true },
-])('recorded sound $what keeps to the time through seeks and a pause', async (search) => {
+  { what: 'in a browser that does not tell what is heard', habit: tellNoHeardTime },
+])('recorded sound $what keeps to the time through seeks and a pause', async ({ habit, ...search }) => {
   const { take } = await open(search);
+  if (habit) playHabit(habit);
   await seeInStep(take);
   for (const seconds of [200, 100]) {
     goToTime(at(seconds), 1);
