@@ -35,14 +35,12 @@ export const preloadLiveSound = (): void => void loadParts(false).catch(noop);
 class PlaybackController {
   activeRequest: AudioRequest | undefined;
   readonly #listeners = new Set<(report: PlaybackReport) => void>();
-  #letOutputGo: (() => void) | undefined;
   #player: AudioPlayer | undefined;
   #engine: AudioEngine | undefined;
   /** Ends when the engine is no longer wanted, which may be before it has loaded. */
   #engineLife = new AbortController();
   readonly #suspension = new Suspension<PauseReason>(() => {
     this.#player?.stop();
-    this.#followOutput();
     // Live sound goes on with the present, and others may need its connection meanwhile.
     if (!this.activeRequest?.source.search) this.#removeEngine();
     return () => this.#sound();
@@ -111,7 +109,6 @@ class PlaybackController {
   stop(): void {
     this.activeRequest = undefined;
     this.#removeEngine();
-    this.#followOutput();
   }
 
   cleanup(): void {
@@ -128,17 +125,7 @@ class PlaybackController {
     for (const listener of this.#listeners) listener(report);
   }
 
-  #followOutput(): void {
-    if (this.isActive()) {
-      this.#letOutputGo ??= audioOutput.hold();
-    } else {
-      this.#letOutputGo?.();
-      this.#letOutputGo = undefined;
-    }
-  }
-
   #sound(): void {
-    this.#followOutput();
     const request = this.activeRequest;
     if (!request) return;
     const isPaused = this.#suspension.isSuspended();
@@ -163,7 +150,7 @@ class PlaybackController {
     try {
       const [AudioPlayer, Engine] = await loadPersistently(load, signal);
       if (signal.aborted) return;
-      this.#player ??= new AudioPlayer(audioOutput.context);
+      this.#player ??= new AudioPlayer();
       this.#engine = new Engine(request, report);
       this.#player.setEngine(this.#engine);
       this.#sound();

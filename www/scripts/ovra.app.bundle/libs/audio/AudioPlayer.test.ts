@@ -1,13 +1,18 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { resultsOf } from '../../../../../test/browser/answerOf';
 import { startDemo } from '../../../../../test/browser/demo';
+import { playHabit } from '../../../../../test/browser/playHabit';
 import { tapSound } from '../../../../../test/browser/tapSound';
+import { beginCall, endCall, type Leaving, loseSoundToCalls } from '../../../../../test/inside/habits/sound';
 import * as KZWEB2 from '../../../api-v2';
 import { AudioPlaybackController } from './AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from './AudioRequest';
 
-test('live sound comes back after every disturbance', async () => {
+/** Listens to a microphone that gives a tone for ever. */
+async function listenToTone() {
   const tap = tapSound();
+  tap.take(); // what was heard before
   const demo = await startDemo({ recorders: ['testRoom'] });
   await demo.setSoundPieces(333);
   const service = new KZWEB2.Service(demo.url);
@@ -31,7 +36,17 @@ test('live sound comes back after every disturbance', async () => {
       })
       .toBe(true);
 
+  const expectStandstill = async () => {
+    await expect.poll(() => tap.take()).toBeUndefined();
+    heard.length = 0;
+  };
+
   await expectSound(true);
+  return { demo, expectSound, expectStandstill };
+}
+
+test('live sound comes back after every disturbance', async () => {
+  const { demo, expectSound } = await listenToTone();
   await demo.pauseSound();
   await expectSound(false);
   await demo.resumeSound();
@@ -49,4 +64,20 @@ test('live sound comes back after every disturbance', async () => {
   await expectSound(true);
   AudioPlaybackController.stop();
   await expectSound(false);
+});
+
+test.each<{ leaving: Leaving; touched?: 'during it' | 'after it' }>([
+  { leaving: 'running' },
+  { leaving: 'suspended' },
+  { leaving: 'suspended', touched: 'during it' },
+  { leaving: 'locked', touched: 'after it' },
+])('live sound comes back after a call that leaves it $leaving, touched $touched', async (given) => {
+  playHabit(loseSoundToCalls);
+  const { expectSound, expectStandstill } = await listenToTone();
+  await beginCall();
+  await expectStandstill();
+  if (given.touched === 'during it') await userEvent.click(document.body);
+  endCall(given.leaving);
+  if (given.touched === 'after it') await userEvent.click(document.body);
+  await expectSound(true);
 });

@@ -1,5 +1,6 @@
 import type { AudioEngine } from './AudioEngine';
 import type { AudioSampleSet } from './AudioSampleSet';
+import { audioOutput } from './audioOutput';
 import { Resampler } from './Resampler';
 import { FADE, SoundRun } from './SoundRun';
 
@@ -19,18 +20,13 @@ const MAX_LATENCY = 1;
 
 /** Schedules what its engine gives as one stream, at the rate of the audio context. */
 export class AudioPlayer {
-  readonly #context: AudioContext;
   #engine: AudioEngine | undefined;
   #run: SoundRun | undefined;
   /** Its end is heard under the beginning of the current one. */
   #formerRun: SoundRun | undefined;
   #resampler = new Resampler(1, 1);
   #frequency = 0;
-  #frame: number | undefined;
-
-  constructor(context: AudioContext) {
-    this.#context = context;
-  }
+  #letOutputGo: (() => void) | undefined;
 
   setEngine(engine: AudioEngine): void {
     this.removeEngine();
@@ -44,25 +40,32 @@ export class AudioPlayer {
   }
 
   play(): void {
-    if (this.#frame === undefined) this.#work();
+    this.#letOutputGo ??= audioOutput.hold((context) => this.#playWith(context));
   }
 
   /** Is silent at once. */
   stop(): void {
-    if (this.#frame !== undefined) cancelAnimationFrame(this.#frame);
-    this.#frame = undefined;
-    this.#endRun();
+    this.#letOutputGo?.();
+    this.#letOutputGo = undefined;
   }
 
-  readonly #work = () => {
-    this.#frame = requestAnimationFrame(this.#work);
-    if (this.#context.state === 'running') this.#schedule();
-    else this.#endRun();
-  };
+  #playWith(context: AudioContext): () => void {
+    let frame: number;
+    const work = () => {
+      frame = requestAnimationFrame(work);
+      this.#schedule(context);
+    };
+    work();
+    return () => {
+      cancelAnimationFrame(frame);
+      for (const run of [this.#formerRun, this.#run]) run?.stop();
+      this.#formerRun = this.#run = undefined;
+    };
+  }
 
-  #schedule(): void {
+  #schedule(context: AudioContext): void {
     for (;;) {
-      const { currentTime } = this.#context;
+      const { currentTime } = context;
       // What has nearly run out fades out by itself.
       if (this.#run && this.#run.end - currentTime < MIN_LEAD) this.#run = undefined;
       const lead = this.#run ? this.#run.end - currentTime : 0;
@@ -71,36 +74,31 @@ export class AudioPlayer {
       const shortfall = advance / 1000 - lead;
       if (shortfall <= MIN_SCHEDULE_DURATION) return;
       const start = currentTime + Math.max(lead, MIN_LEAD);
-      const delay = getDelay(this.#context, start);
+      const delay = getDelay(context, start);
       const set = this.#engine.getSamples(shortfall * 1000, delay, lead * 1000);
       if (set.samples.length === 0) return;
-      this.#add(set, start);
+      this.#add(context, set, start);
     }
   }
 
   /** @param start when the set should begin, in seconds of the context */
-  #add({ samples, frequency, speed, isJump }: AudioSampleSet, start: number): void {
+  #add(context: AudioContext, { samples, frequency, speed, isJump }: AudioSampleSet, start: number): void {
     const goesOn = this.#run !== undefined && !isJump && frequency === this.#frequency;
-    if (!goesOn) this.#resampler = new Resampler(frequency, this.#context.sampleRate);
+    if (!goesOn) this.#resampler = new Resampler(frequency, context.sampleRate);
     this.#frequency = frequency;
     let heard = this.#resampler.process(samples, speed);
 
     const end = this.#run?.end ?? 0;
-    const earliest = this.#context.currentTime + MIN_LEAD; // only now, since all this has taken its time
+    const earliest = context.currentTime + MIN_LEAD; // only now, since all this has taken its time
     if (!goesOn || end < earliest) {
       // It begins over the end of the sound before, which fades out meanwhile.
       const begin = Math.max(end - FADE, earliest);
       this.#formerRun = this.#run;
-      this.#run = new SoundRun(this.#context, begin);
+      this.#run = new SoundRun(context, begin);
       // What comes too late is left out, and the rest is heard at its time.
-      heard = heard.subarray(Math.round(Math.max(0, begin - start) * this.#context.sampleRate));
+      heard = heard.subarray(Math.round(Math.max(0, begin - start) * context.sampleRate));
     }
     this.#run?.append(heard);
-  }
-
-  #endRun(): void {
-    for (const run of [this.#formerRun, this.#run]) run?.stop();
-    this.#formerRun = this.#run = undefined;
   }
 }
 

@@ -1,10 +1,12 @@
-import { uniq } from 'es-toolkit';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { measureLoudness } from '../../../../../scripts/sounds/measureLoudness';
 import { systemSounds } from '../../../../../scripts/sounds/systemSounds';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { playHabit } from '../../../../../test/browser/playHabit';
 import { stopTimers } from '../../../../../test/browser/stopTimers';
 import { tapSound } from '../../../../../test/browser/tapSound';
+import { beginCall, endCall, loseSoundToCalls } from '../../../../../test/inside/habits/sound';
 import { audioOutput } from './audioOutput';
 import { listenToLockedSounds } from './lockedSounds';
 import { playSystemSound, SystemSounds } from './SystemSound';
@@ -82,32 +84,37 @@ test('a browser plays every sound, and none that has another name, and then clos
 /** Milliseconds until the question for the permission has gone: it comes after half a second, and stays for ten. */
 const QUESTION = 10_500;
 
-test('of the sounds that wait for the output, each is heard once, also by whoever permits it at the last moment', async () => {
-  const root = document.head.appendChild(document.createElement('base'));
-  root.href = '/www/';
-  const start = vi.spyOn(AudioBufferSourceNode.prototype, 'start');
-  const disconnect = vi.spyOn(AudioBufferSourceNode.prototype, 'disconnect');
-  vi.spyOn(audioOutput, 'getState').mockReturnValue('locked');
-  stopTimers();
-  const onLocked = vi.fn();
-  const unlisten = listenToLockedSounds(onLocked);
-  onTestFinished(() => {
-    root.remove();
-    unlisten();
-    vi.restoreAllMocks();
-  });
-  const onHeard = vi.fn();
-  for (const sound of ['Chime.wav', 'Chime.wav', 'Cuckoo.wav', 'Chime.wav']) playSystemSound(sound, onHeard);
-  await expect.poll(() => start.mock.calls).toHaveLength(4);
-  expect(onLocked).toHaveBeenCalledTimes(4);
-  const countWaiting = () =>
-    uniq(start.mock.contexts).filter((source) => !disconnect.mock.contexts.includes(source)).length;
-  expect(countWaiting()).toBe(2);
-  vi.advanceTimersByTime(QUESTION);
-  expect(countWaiting()).toBe(2);
-  vi.advanceTimersByTime(60_000);
-  expect(countWaiting()).toBe(0);
-  for (const source of start.mock.contexts)
-    if (source instanceof AudioBufferSourceNode) source.dispatchEvent(new Event('ended'));
-  expect(onHeard).not.toHaveBeenCalled();
-});
+test.each([
+  { who: 'permits them at the last moment', passed: QUESTION, heard: 2 },
+  { who: 'comes a minute later', passed: 60_000, heard: 0 },
+])(
+  'of sounds that a call has locked out, whoever $who hears $heard, each once',
+  async ({ passed, heard }) => {
+    const root = document.head.appendChild(document.createElement('base'));
+    root.href = '/www/';
+    const onLocked = vi.fn();
+    const unlisten = listenToLockedSounds(onLocked);
+    onTestFinished(() => {
+      root.remove();
+      unlisten();
+      vi.restoreAllMocks();
+    });
+    playHabit(loseSoundToCalls);
+    audioOutput.unlock();
+    await beginCall();
+    endCall('locked');
+    const hold = vi.spyOn(audioOutput, 'hold');
+    const start = vi.spyOn(AudioBufferSourceNode.prototype, 'start');
+    const onHeard = vi.fn();
+    stopTimers();
+    for (const sound of ['Chime.wav', 'Chime.wav', 'Cuckoo.wav', 'Chime.wav'])
+      playSystemSound(sound, onHeard);
+    await expect.poll(() => hold.mock.calls.filter(([sound]) => sound)).toHaveLength(4);
+    expect(onLocked).toHaveBeenCalledTimes(4);
+    vi.advanceTimersByTime(passed);
+    await userEvent.click(document.body);
+    await expect.poll(() => audioOutput.getState()).not.toBe('locked');
+    expect(start).toHaveBeenCalledTimes(heard);
+    await expect.poll(() => onHeard.mock.calls).toHaveLength(heard);
+  },
+);

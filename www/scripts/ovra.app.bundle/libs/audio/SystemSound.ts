@@ -73,6 +73,9 @@ function playOnPhone(
   player.play();
 }
 
+/** Samples a second of the files. */
+const SAMPLE_RATE = 44_100;
+
 /** Those that were played before, by their paths. */
 const sounds = new Map<string, AudioBuffer>();
 
@@ -80,39 +83,44 @@ const sounds = new Map<string, AudioBuffer>();
 const newest = new Map<string, () => void>();
 
 /**
- * Milliseconds for which a sound waits until it can be heard. The question for the permission begins a moment after it, and whoever
+ * Milliseconds for which a sound waits until it has been heard. The question for the permission begins a moment after it, and whoever
  * answers at the very end hears it as well. Nobody hears it much later.
  */
-const PATIENCE = UxConstants.timeout.slowest + 2000;
+const PATIENCE = UxConstants.timeout.slowest + 4000;
 
 /** Through the common output, since an iPhone wants a tap for each other player. */
 async function playInBrowser(path: string, onHeard: () => void): Promise<void> {
-  const letGo = audioOutput.hold();
+  audioOutput.unlock(); // before it has loaded, since it may be the user who wants to hear it
   if (audioOutput.getState() === 'locked') tellLockedSound();
-  const { context } = audioOutput;
-  const source = context.createBufferSource();
-  source.onended = () => {
-    letGo();
-    onHeard();
-  };
-  const giveUp = () => {
-    source.onended = null; // it would end unheard
-    source.disconnect();
-    letGo();
-  };
-  try {
-    const load = async () => context.decodeAudioData(await (await fetch(path)).arrayBuffer());
-    source.buffer = sounds.get(path) ?? (await load());
-    sounds.set(path, source.buffer);
-    source.connect(context.destination);
-    source.start();
-  } catch (error) {
-    logger.error('Unable to play system sound', error);
-    letGo();
-    return;
-  }
+  const buffer = sounds.get(path) ?? (await load(path));
+  if (!buffer) return;
+  sounds.set(path, buffer);
   // All that waits begins at the same instant, and the same sound many times over would be a blast.
   if (audioOutput.getState() !== 'running') newest.get(path)?.();
-  newest.set(path, giveUp);
-  setTimeout(() => audioOutput.getState() === 'running' || giveUp(), PATIENCE);
+  const letGo = audioOutput.hold((context) => {
+    const source = context.createBufferSource();
+    source.buffer = buffer;
+    source.connect(context.destination);
+    source.onended = () => {
+      letGo();
+      onHeard();
+    };
+    source.start();
+    return () => {
+      source.onended = null; // it would end unheard
+      source.disconnect();
+    };
+  });
+  newest.set(path, letGo);
+  setTimeout(letGo, PATIENCE);
+}
+
+async function load(path: string): Promise<AudioBuffer | undefined> {
+  try {
+    const file = await (await fetch(path)).arrayBuffer();
+    return await new OfflineAudioContext(1, 1, SAMPLE_RATE).decodeAudioData(file);
+  } catch (error) {
+    logger.error('Unable to play system sound', error);
+    return undefined;
+  }
 }

@@ -9,15 +9,16 @@ class FakeContext {
   constructor() {
     context = this;
   }
-  /** The phone has it meanwhile, as for a call. */
-  isTaken = false;
+  get currentTime() {
+    return performance.now() / 1000;
+  }
   change(state: string) {
     this.state = state;
     this.onstatechange?.();
   }
   async resume() {
     if (!wasTouched) throw new DOMException('', 'NotAllowedError');
-    if (!this.isTaken) this.change('running');
+    this.change('running');
   }
   async suspend() {
     this.change('suspended');
@@ -67,17 +68,20 @@ test('the output is locked until the first touch, and runs from then on whenever
 });
 
 test.each([
-  { how: 'leaves it suspended', end: () => context.change('suspended') },
-  { how: 'says nothing', end: () => vi.advanceTimersByTime(5000) },
-])('after a call of any length sound goes on by itself, also where the phone $how', ({ end }) => {
+  { how: 'the phone leaves it suspended', end: () => context.change('suspended') },
+  { how: 'the user touches the page', end: touch },
+  {
+    how: 'the user comes back to the page',
+    end: () => document.dispatchEvent(new Event('visibilitychange')),
+  },
+])('a call of any length keeps its sound until $how', ({ end }) => {
   touch();
   output.hold();
   expect(output.getState()).toBe('running');
-  context.isTaken = true;
   context.change('interrupted');
+  output.hold(); // an alarm
   vi.advanceTimersByTime(60_000);
   expect(output.getState()).toBe('interrupted');
-  context.isTaken = false;
   end();
   expect(output.getState()).toBe('running');
 });

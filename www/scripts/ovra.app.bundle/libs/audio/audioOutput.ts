@@ -1,11 +1,17 @@
 import { once } from 'es-toolkit';
-import { UxConstants } from '../UxConstants';
+import { watchTime } from './watchTime';
 
 /**
- * `stopped`: nothing is to be heard. `locked`: the browser has let no sound begin so far, and waits until the user does something
- * with the page. `interrupted`: a call or the like has taken it, and it goes on afterwards.
+ * `stopped`: nothing is to be heard. `locked`: the browser lets no sound begin, or go on after a call, and waits until the user does
+ * something with the page. `interrupted`: a call or the like has taken it.
  */
 export type OutputState = 'stopped' | 'locked' | 'running' | 'interrupted';
+
+/**
+ * Something that is heard. It begins with the context that it gets, and returns what ends it there: after an interruption it begins
+ * anew, maybe with another one.
+ */
+export type Sound = (context: AudioContext) => () => void;
 
 /** What the user does to a page, and browsers take for the permission to play sound. */
 const GESTURES = ['pointerup', 'touchend', 'click', 'keydown'] as const;
@@ -22,36 +28,51 @@ type AudioSession = { type: 'auto' | 'playback' };
 /** Owns the one audio context with which all sound is played. It runs only while somebody needs it. */
 export class AudioOutput {
   readonly #listeners = new Set<() => void>();
+  /** With what ends each of them while it is heard. */
+  readonly #sounds = new Map<Sound, (() => void) | undefined>();
   #context: AudioContext | undefined;
-  #hasRun = false;
+  /** Whether the browser lets sound begin: it may never have done so, or want another gesture after a call. */
+  #permission: 'awaited' | 'given' | 'lost' = 'awaited';
   #holds = 0;
   #talks = 0;
   readonly #afterTalk: (() => void)[] = [];
   #told: OutputState = 'stopped';
-  /** Aborted when nothing is in the way any more. */
-  #obstacle: AbortController | undefined;
 
-  get context(): AudioContext {
-    if (!this.#context) {
-      this.#context = new AudioContext();
-      this.#context.onstatechange = this.#follow;
-    }
-    return this.#context;
+  constructor() {
+    this.#sounds.set(
+      watchTime(() => this.#replace()),
+      undefined,
+    );
+    for (const gesture of GESTURES) window.addEventListener(gesture, this.#onUser, true);
+    document.addEventListener('visibilitychange', this.#onUser);
   }
 
   getState(): OutputState {
-    if (!this.#context) return 'stopped';
-    if (this.#context.state === 'running') return 'running';
-    if (!this.#hasRun) return 'locked';
-    return this.#holds > 0 ? 'interrupted' : 'stopped';
+    const state = this.#context?.state;
+    if (state === 'running') return 'running';
+    if (state === 'suspended' && this.#permission !== 'given') return 'locked';
+    return state === 'interrupted' && this.#holds > 0 ? 'interrupted' : 'stopped';
   }
 
-  /** Has it run until the returned function is called. Where it is locked, that takes a gesture of the user: this one, or the next. */
-  hold(): () => void {
+  /** Whether the user has let sound begin in this run. A call that has ended it since is no refusal. */
+  wasPermitted(): boolean {
+    return this.#permission !== 'awaited';
+  }
+
+  /**
+   * Has it run until the returned function is called, which also ends the sound. Where it is locked, that takes a gesture of the user:
+   * this one, or the next.
+   */
+  hold(sound?: Sound): () => void {
     this.#holds += 1;
-    void this.context;
+    this.#context ??= this.#open();
+    if (sound) this.#sounds.set(sound, undefined);
     this.#follow();
     return once(() => {
+      if (sound) {
+        this.#sounds.get(sound)?.();
+        this.#sounds.delete(sound);
+      }
       setTimeout(() => {
         this.#holds -= 1;
         this.#follow();
@@ -87,36 +108,62 @@ export class AudioOutput {
     return () => this.#listeners.delete(listener);
   }
 
-  readonly #follow = () => {
-    this.#hasRun ||= this.#context?.state === 'running';
-    this.#chooseSession();
-    if (this.#holds > 0) this.#resume();
-    else if (this.#context?.state === 'running') void this.#context.suspend();
+  #open(): AudioContext {
+    const context = new AudioContext();
+    context.onstatechange = this.#follow;
+    return context;
+  }
 
-    const state = this.getState();
-    if (state === this.#told) return;
-    this.#told = state;
-    this.#obstacle?.abort();
-    if (state === 'locked' || state === 'interrupted') this.#obstacle = this.#overcome(state);
+  /** A browser may let another context run at once, so the sounds must have ended by then. */
+  #replace(): void {
+    const former = this.#context;
+    this.#endSounds();
+    if (former) former.onstatechange = null;
+    void former?.close();
+    this.#context = this.#open();
+    this.#permission = 'lost';
+    this.#follow();
+  }
+
+  readonly #follow = () => {
+    const context = this.#context;
+    this.#chooseSession();
+    if (context?.state === 'running') {
+      this.#permission = 'given';
+      this.#beginSounds(context);
+      if (this.#holds === 0) void context.suspend();
+    } else {
+      this.#endSounds();
+      if (context?.state === 'interrupted' && this.#permission === 'given') this.#permission = 'lost';
+      if (context?.state === 'suspended' && this.#holds > 0) this.#resume();
+    }
+
+    const told = this.getState();
+    if (told === this.#told) return;
+    this.#told = told;
     for (const listener of this.#listeners) listener();
   };
 
-  /** Not every browser goes on by itself after an interruption, nor tells of its end. */
-  #overcome(state: OutputState): AbortController {
-    const obstacle = new AbortController();
-    const { signal } = obstacle;
-    for (const gesture of GESTURES) window.addEventListener(gesture, this.#resume, { capture: true, signal });
-    if (state === 'interrupted') {
-      const timer = setInterval(this.#resume, UxConstants.interval.medium);
-      signal.addEventListener('abort', () => clearInterval(timer));
-    }
-    return obstacle;
+  #beginSounds(context: AudioContext): void {
+    for (const [sound, end] of this.#sounds) this.#sounds.set(sound, end ?? sound(context));
   }
 
-  readonly #resume = () => {
-    // Refused without a gesture. The state tells whether it has worked.
-    if (this.#context?.state !== 'running') this.#context?.resume().catch(() => {});
+  #endSounds(): void {
+    for (const [sound, end] of this.#sounds) {
+      this.#sounds.set(sound, undefined);
+      end?.();
+    }
+  }
+
+  /** Only now may it be asked for during a call, since an iPhone that is asked then may be silent afterwards. */
+  readonly #onUser = () => {
+    const isWanted = this.#holds > 0 || this.getState() === 'locked';
+    if (isWanted && !document.hidden && this.#context?.state !== 'running') this.#resume();
   };
+
+  #resume(): void {
+    this.#context?.resume().catch(() => {}); // refused without a gesture. The state tells whether it has worked.
+  }
 
   #chooseSession(): void {
     const { audioSession } = navigator as { audioSession?: AudioSession };
