@@ -90,7 +90,12 @@ async function openPhoneInput(bridge: AudioInputBridge, request: MicrophoneReque
 async function openBrowserInput(request: MicrophoneRequest): Promise<void> {
   const { frequency, onSamples, onFailure, signal } = request;
   const { context, isReady } = wakeContext();
-  whenAborted(signal, () => void context.suspend());
+  let isSounding = false;
+  whenAborted(signal, () => {
+    // Without sound it may be dead, as an iPhone leaves it after a call.
+    if (isSounding) void context.suspend();
+    else giveUp(context);
+  });
   const wish = { audio: { channelCount: 1, sampleRate: frequency } };
   const stream = await navigator.mediaDevices.getUserMedia(wish);
   const tracks = stream.getTracks();
@@ -99,15 +104,22 @@ async function openBrowserInput(request: MicrophoneRequest): Promise<void> {
   });
   if (signal.aborted) return;
   for (const track of tracks) track.onended = () => onFailure('busy'); // unplugged, or taken for a call
-  void context.resume(); // a page that records may do so in every browser, however long the user was asked
+  context.resume().catch(noop); // a page that records may do so in every browser, however long the user was asked
   await isReady;
   if (signal.aborted) return;
 
   const source = context.createMediaStreamSource(stream);
   const capture = new AudioWorkletNode(context, 'capture', { channelCount: 1, channelCountMode: 'explicit' });
-  const noteSound = expectSound(request);
+  const noteSound = expectSound({
+    ...request,
+    onFailure(failure) {
+      isSounding = false;
+      onFailure(failure);
+    },
+  });
   capture.port.onmessage = ({ data }: MessageEvent<Float32Array>) => {
     if (tracks.some(({ muted }) => muted)) return; // the system has taken the sound away, and gives silence
+    isSounding = true;
     noteSound();
     onSamples(data, context.sampleRate);
   };
@@ -127,12 +139,17 @@ function wakeContext() {
   if (!captureContext) {
     const context = new AudioContext();
     captureContext = { context, isReady: context.audioWorklet.addModule(workletAddress) };
-    captureContext.isReady.catch(() => {
-      captureContext = undefined; // the next press tries again
-    });
+    captureContext.isReady.catch(() => giveUp(context));
   }
-  void captureContext.context.resume();
+  captureContext.context.resume().catch(noop); // as during a call
   return captureContext;
+}
+
+/** The next press gets another one. */
+function giveUp(context: AudioContext): void {
+  if (captureContext?.context !== context) return;
+  captureContext = undefined;
+  void context.close();
 }
 
 function whenAborted(signal: AbortSignal, close: () => void): void {

@@ -5,7 +5,9 @@ import type { Demo } from '../../../../../test/browser/demo';
 import { startDepot } from '../../../../../test/browser/depot';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { connectRecorder } from '../../../../../test/browser/knownRecorders';
+import { playHabit } from '../../../../../test/browser/playHabit';
 import { stopClock } from '../../../../../test/browser/stopClock';
+import { beginCall, endCall, loseSoundToCalls } from '../../../../../test/inside/habits/sound';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import HostDeviceActions from '../../actions/HostDeviceActions';
@@ -411,6 +413,27 @@ describe('a microphone that is open and gives no sound', () => {
       await vi.waitFor(() => expect(told()).toBe(unheard));
     },
   );
+
+  test('during a call is heard again with the first press after it', async () => {
+    playHabit(loseSoundToCalls);
+    const { fetchAudioDevice } = await startDepot();
+    const speaker = await fetchAudioDevice('speaker');
+    const { countOpen, grantAll } = microphones.browser();
+    const open = async () => {
+      press(speaker);
+      await grantAll();
+      await expect.poll(countOpen).toBe(1);
+    };
+    await open();
+    await expect.poll(HostDeviceStore.getAudioCaptureActive).toBe(true);
+    release();
+    await beginCall();
+    await open();
+    release();
+    endCall('suspended');
+    await open();
+    await expect.poll(HostDeviceStore.getAudioCaptureActive).toBe(true);
+  });
 
   test('since the system has muted it counts as silent in a browser, too', async () => {
     const { fetchAudioDevice } = await startDepot();
