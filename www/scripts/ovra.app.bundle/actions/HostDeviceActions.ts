@@ -23,6 +23,11 @@ class HostDeviceActionSet {
     return isRequired;
   }
 
+  /** Whether a call or the like has taken the sound. */
+  audioPlaybackInterrupted(isInterrupted: boolean) {
+    return isInterrupted;
+  }
+
   audioCaptureSupported(isSupported: boolean) {
     return isSupported;
   }

@@ -9,6 +9,7 @@ type State = {
   isPlaybackActive: boolean;
   isPlaybackSupported: boolean;
   isInteractionRequired: boolean;
+  isInterrupted: boolean;
   isCaptureSupported: boolean;
   isCaptureActive: boolean;
   /** Whether the user has talked in this run, and so has allowed the microphone. */
@@ -29,6 +30,7 @@ class HostDeviceStoreModel extends StoreModel<State> {
       isPlaybackActive: false,
       isPlaybackSupported: false,
       isInteractionRequired: true,
+      isInterrupted: false,
       isCaptureSupported: false,
       isCaptureActive: false,
       hasTalked: false,
@@ -38,6 +40,7 @@ class HostDeviceStoreModel extends StoreModel<State> {
       onAudioPlaybackActive: HostDeviceActions.audioPlaybackActive,
       onAudioPlaybackSupported: HostDeviceActions.audioPlaybackSupported,
       onAudioPlaybackRequiresUserInteraction: HostDeviceActions.audioPlaybackRequiresUserInteraction,
+      onAudioPlaybackInterrupted: HostDeviceActions.audioPlaybackInterrupted,
       onAudioCaptureSupported: HostDeviceActions.audioCaptureSupported,
       onAudioCaptureActive: HostDeviceActions.audioCaptureActive,
       onNoteSilence: HostDeviceActions.noteSilence,
@@ -55,6 +58,10 @@ class HostDeviceStoreModel extends StoreModel<State> {
 
   onAudioPlaybackRequiresUserInteraction(isInteractionRequired: boolean) {
     this.setState({ isInteractionRequired });
+  }
+
+  onAudioPlaybackInterrupted(isInterrupted: boolean) {
+    this.setState({ isInterrupted });
   }
 
   onAudioCaptureSupported(isCaptureSupported: boolean) {
@@ -102,8 +109,15 @@ class HostDeviceStoreModel extends StoreModel<State> {
   }
 
   /** Whether a device gave no sound when it was last listened to. */
-  static isSilent(device: KZWEB2.AudioDevice): boolean {
+  static hasFailed(device: KZWEB2.AudioDevice): boolean {
     return HostDeviceStore.getState().silentDevices.includes(getAudioDeviceKey(device));
+  }
+
+  /** Whether nothing can be heard of a device that is being listened to. */
+  static isSilent(device: KZWEB2.AudioDevice): boolean {
+    const { isInterrupted } = HostDeviceStore.getState();
+    const isHeldBack = isInterrupted || HostDeviceStore.getAudioPlaybackRequiresUserInteraction();
+    return isHeldBack || HostDeviceStore.hasFailed(device);
   }
 
   /** Whether the user can talk. */

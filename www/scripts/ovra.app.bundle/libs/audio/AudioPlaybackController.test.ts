@@ -22,7 +22,7 @@ test('a player whose code cannot be loaded in a dead spot is heard after it, and
   const gate = new KZWEB2.AudioDevice(server, '1', 'Gate', true, true, false, undefined, 8000);
   const streamSound = vi.spyOn(gate, 'streamSound').mockReturnValue(() => undefined);
   const reports: PlaybackReport['kind'][] = [];
-  const unlisten = AudioPlaybackController.listen(({ kind }) => kind === 'lock' || reports.push(kind));
+  const unlisten = AudioPlaybackController.listen(({ kind }) => kind === 'output' || reports.push(kind));
   onTestFinished(() => {
     unlisten();
     AudioPlaybackController.stop();

@@ -6,7 +6,7 @@ import type { AudioEngine, ConnectionReport } from './AudioEngine';
 import type { AudioPlayer } from './AudioPlayer';
 import type { AudioRequest } from './AudioRequest';
 import { AudioUtils } from './AudioUtils';
-import { audioOutput } from './audioOutput';
+import { audioOutput, type OutputState } from './audioOutput';
 
 /**
  * `hidden`: nobody sees the page. `talking`: the microphone would hear the speaker. `standing`: the search doesn't play.
@@ -15,7 +15,7 @@ import { audioOutput } from './audioOutput';
 export type PauseReason = 'hidden' | 'talking' | 'standing' | 'refreshing' | 'idle';
 
 export type PlaybackReport =
-  | { kind: 'lock'; isLocked: boolean }
+  | { kind: 'output'; state: OutputState }
   /** `unplayable`: it was given up, since this device can't be listened to. */
   | { kind: ConnectionReport | 'unplayable'; device: KZWEB2.AudioDevice };
 
@@ -47,12 +47,7 @@ class PlaybackController {
   });
 
   constructor() {
-    let wasLocked = this.isLocked();
-    audioOutput.listen(() => {
-      const isLocked = this.isLocked();
-      if (isLocked !== wasLocked) this.#report({ kind: 'lock', isLocked });
-      wasLocked = isLocked;
-    });
+    audioOutput.listen(() => this.#report({ kind: 'output', state: audioOutput.getState() }));
   }
 
   isSupported(): boolean {

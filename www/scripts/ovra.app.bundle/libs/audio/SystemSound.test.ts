@@ -118,3 +118,24 @@ test.each([
     await expect.poll(() => onHeard.mock.calls).toHaveLength(heard);
   },
 );
+
+test('an alarm during a call counts as heard only once it was, also where the phone then plays it to nobody first', async () => {
+  const root = document.head.appendChild(document.createElement('base'));
+  root.href = '/www/';
+  const start = vi.spyOn(AudioBufferSourceNode.prototype, 'start');
+  onTestFinished(() => {
+    root.remove();
+    start.mockRestore();
+  });
+  playHabit(loseSoundToCalls);
+  audioOutput.unlock();
+  await beginCall();
+  const onHeard = vi.fn();
+  playSystemSound('Chime.wav', onHeard);
+  await userEvent.click(document.body);
+  endCall('suspended');
+  await expect.poll(() => start.mock.calls.length).toBe(1);
+  expect(onHeard).not.toHaveBeenCalled();
+  await expect.poll(() => onHeard.mock.calls.length).toBe(1);
+  expect(start).toHaveBeenCalledTimes(2);
+});

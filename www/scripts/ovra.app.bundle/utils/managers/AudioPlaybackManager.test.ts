@@ -1,6 +1,9 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { playHabit } from '../../../../../test/browser/playHabit';
 import { passTime, stopClock } from '../../../../../test/browser/stopClock';
+import { beginCall, endCall, loseSoundToCalls } from '../../../../../test/inside/habits/sound';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
@@ -53,6 +56,7 @@ beforeEach(() => {
   stopClock();
   const manager = new AudioPlaybackManager();
   onTestFinished(() => manager.cleanup());
+  vi.spyOn(audioOutput, 'wasPermitted').mockReturnValue(false);
   lock(true); // as a browser does until somebody touches the page
   // Nothing is fetched: only what the user is told of it matters here.
   vi.spyOn(gate, 'streamSound').mockReturnValue(() => undefined);
@@ -165,10 +169,17 @@ test('whoever lets that pass hears nothing, and loses the sound of no other page
 });
 
 test.each([
-  { page: 'search', asks: 'a search', hasBeenActive: true },
-  { page: 'live', asks: 'a live page that has started with nobody there', hasBeenActive: false },
+  { page: 'search', asks: 'a search', hasBeenActive: true, wasPermitted: false },
+  {
+    page: 'live',
+    asks: 'a live page that has started with nobody there',
+    hasBeenActive: false,
+    wasPermitted: false,
+  },
+  { page: 'live', asks: 'a live page that was heard before a call', hasBeenActive: true, wasPermitted: true },
 ] as const)('$asks asks once, and its sound goes on waiting for the next tap', async (given) => {
   touch(given.hasBeenActive);
+  vi.spyOn(audioOutput, 'wasPermitted').mockReturnValue(given.wasPermitted);
   ApplicationActions.changePage(given.page);
   PanelActions.setAudioInput({ id: 'live', audioDevice: gate });
   await wantSound();
@@ -266,6 +277,25 @@ test('a microphone that has failed never looks connected, until it is heard agai
   expect(getState()).toBe('No sound');
   isBroken = false;
   await expect.poll(stateAfterAWhile).toBe('Connected');
+});
+
+test('a microphone that a call has silenced says so, and a phone that wants a touch afterwards asks for it', async () => {
+  playHabit(loseSoundToCalls);
+  const item = { instance: gate, type: KZWEB2.associationType.audioInput, isStatusOnly: false };
+  const look = async () => {
+    await pass(500);
+    return [describeItem({ ...item, panelGroup: 'live' }).state, ...getMessages()];
+  };
+  lock(false);
+  PanelActions.setAudioInput({ id: 'live', audioDevice: gate });
+  await listen(gate);
+  await expect.poll(look).toEqual(['Connected']);
+  await beginCall();
+  await expect.poll(look).toEqual(['No sound']);
+  endCall('locked');
+  await expect.poll(look).toEqual(['No sound', 'Permission required to play audio']);
+  await userEvent.click(document.body);
+  await expect.poll(look).toEqual(['Connected']);
 });
 
 test('nobody listens to the site from their pocket, also where it was left by sharing something', async () => {

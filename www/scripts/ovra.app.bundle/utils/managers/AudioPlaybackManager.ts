@@ -19,6 +19,7 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import { getAudioDeviceKey } from '../../types/StoreUtils';
+import { isSoundRefused } from '../audio/isSoundRefused';
 
 const NOTICE_ID = 'audio-permission';
 
@@ -66,14 +67,15 @@ export class AudioPlaybackManager {
 
   /** It may come within a dispatch. */
   #onReport(report: PlaybackReport): void {
-    if (report.kind === 'lock') {
-      HostDeviceActions.audioPlaybackRequiresUserInteraction.defer(report.isLocked);
+    if (report.kind === 'output') {
+      HostDeviceActions.audioPlaybackRequiresUserInteraction.defer(report.state === 'locked');
+      HostDeviceActions.audioPlaybackInterrupted.defer(report.state === 'interrupted');
       return;
     }
     const { kind, device } = report;
     const key = getAudioDeviceKey(device);
     const isSilent = kind !== 'sounding';
-    const isKnown = HostDeviceStore.isSilent(device); // the user has been told: a tour comes round to it for weeks
+    const isKnown = HostDeviceStore.hasFailed(device); // the user has been told: a tour comes round to it for weeks
     if (isSilent !== isKnown) HostDeviceActions.noteSilence.defer({ device, isSilent });
     const isGivenUp = kind === 'unplayable';
     if (isGivenUp) runLater(noteEnd);
@@ -119,10 +121,8 @@ export class AudioPlaybackManager {
       message: KZ._('Permission required to play audio'),
       timeout: UxConstants.timeout.slowest,
       timeoutCallback: () => {
-        // A search would want its sound again at once, and the user be asked for ever. It is heard after the next tap, and so is
-        // that of a page that has started by itself, where nobody was there to answer.
-        const isLeftWaiting = groupId === PanelGroupTypes.search || isUntouched();
-        if (isLeftWaiting || !HostDeviceStore.getAudioPlaybackActive()) return;
+        // A search would want its sound again at once, and the user be asked for ever. It is heard after the next tap.
+        if (groupId === PanelGroupTypes.search || !isSoundRefused()) return;
         PanelActions.refuseAudioInput(groupId);
         HostDeviceActions.audioPlaybackActive({ active: false });
       },

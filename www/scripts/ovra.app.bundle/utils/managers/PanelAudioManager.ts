@@ -3,14 +3,13 @@ import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import { AudioPlaybackController, type PauseReason } from '../../libs/audio/AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
-import { isUntouched } from '../../libs/device/isUntouched';
 import { followStores } from '../../libs/followStores';
 import { getHeardGroupForPageType, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
-import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
 import { getAudioDeviceKey, getServerKey } from '../../types/StoreUtils';
+import { isSoundRefused } from '../audio/isSoundRefused';
 
 /** A list that is fetched again has new objects. With another frequency, the sound that plays would have the wrong pitch. */
 const isSame = (one: KZWEB2.AudioDevice | undefined, other: KZWEB2.AudioDevice | undefined) =>
@@ -56,9 +55,7 @@ export class PanelAudioManager {
     const { pageId } = ApplicationStore.getCurrentPageInfo();
     if (pageId === this.#pageId) return;
     const left = getHeardGroupForPageType(this.#pageId);
-    // The user was asked for permission to play sound, and has gone without giving it. An event changes the page by itself.
-    const isRefused = HostDeviceStore.getAudioPlaybackRequiresUserInteraction() && !isUntouched();
-    if (PanelStore.getAudioInput(left) && isRefused) PanelActions.refuseAudioInput.defer(left);
+    if (PanelStore.getAudioInput(left) && isSoundRefused()) PanelActions.refuseAudioInput.defer(left);
     this.#pageId = pageId;
     this.#updateSoon();
   }
