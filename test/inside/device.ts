@@ -5,6 +5,7 @@ import { forgetListenerOptions } from '../../www/scripts/ovra.app.bundle/host/fa
 import { CACHE_KEY, keepCache } from '../../www/scripts/ovra.app.bundle/host/fake/keepCache';
 import { setNetwork } from '../../www/scripts/ovra.app.bundle/host/fake/setNetwork';
 import { HABITS } from './habits';
+import { beginCall, endCall } from './habits/sound';
 
 type Reach = (step: string) => Promise<boolean>;
 
@@ -89,6 +90,9 @@ const readSecrets = async (): Promise<Record<string, string>> => (await phone.va
 const device = {
   phone,
   answered,
+  /** On an iPhone, a call takes the sound. */
+  beginCall,
+  endCall,
 
   /** Of the secrets in the vault, whether or not a document still refers to them. */
   countSecrets: async () => Object.keys(await readSecrets()).length,

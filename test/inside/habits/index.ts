@@ -8,6 +8,7 @@ import { endWhereItRunsDry, tellNoTimeOfFrames } from './media';
 import type { End } from './replace';
 import { pressAsInSafari } from './safari';
 import { composeLastWord, coverPageForField } from './softKeyboard';
+import { loseSoundToCalls } from './sound';
 import { translatePage } from './translator';
 
 export const HABITS: Readonly<Record<'Android' | 'iOS', readonly (() => End)[]>> = {
@@ -16,6 +17,7 @@ export const HABITS: Readonly<Record<'Android' | 'iOS', readonly (() => End)[]>>
     coverPageForField,
     emptyUnseenCanvases,
     endWhereItRunsDry,
+    loseSoundToCalls,
     pressAsInSafari,
     tellNoTimeOfFrames,
     tellNoTimeOfKeys,

@@ -42,8 +42,8 @@ test('an event takes the place of a tour, which then goes on', async () => {
   expect(device.crashes).toEqual([]);
 });
 
-test('an alarm is heard once while its profile runs, and not at all while that is paused', async () => {
-  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
+test('an alarm is heard once while its profile runs, also after a call, and not at all while that is paused', async () => {
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] }, { platform: 'iOS' });
   demo.setNaturalEvents(false);
   await page.addInitScript(await bundleScript('test/inside/listSounds.ts'));
   await device.load();
@@ -61,7 +61,11 @@ test('an alarm is heard once while its profile runs, and not at all while that i
   await button(page, 'Clear').click();
   await openPage(page, 'Live');
   await button(page, 'Play').click();
+  await page.evaluate('device.beginCall()');
   demo.triggerLink(DEPOT, SIREN);
+  await page.getByRole('button', { name: /^Events\s*1$/ }).waitFor();
+  expect(await listSounds()).toEqual([]);
+  await page.evaluate("device.endCall('suspended')");
   await expect.poll(listSounds, { timeout: 30_000 }).toEqual([{ file: 'chime.mp3', isHeard: true }]);
   expect(device.crashes).toEqual([]);
 });

@@ -66,18 +66,20 @@ test('live sound comes back after every disturbance', async () => {
   await expectSound(false);
 });
 
-test.each<{ leaving: Leaving; touched?: 'during it' | 'after it' }>([
-  { leaving: 'running' },
-  { leaving: 'suspended' },
-  { leaving: 'suspended', touched: 'during it' },
-  { leaving: 'locked', touched: 'after it' },
-])('live sound comes back after a call that leaves it $leaving, touched $touched', async (given) => {
+const touch = () => userEvent.click(document.body);
+
+test.each<{ how: string; leaving: Leaving; during?: () => Promise<void>; after?: () => Promise<void> }>([
+  { how: 'by itself', leaving: 'running' },
+  { how: 'as soon as the phone lets it', leaving: 'suspended' },
+  { how: 'with the next touch, where the phone wants one', leaving: 'locked', after: touch },
+  { how: 'also where a touch meanwhile has left its output dead', leaving: 'suspended', during: touch },
+])('after a call, live sound comes back $how', async ({ leaving, during, after }) => {
   playHabit(loseSoundToCalls);
   const { expectSound, expectStandstill } = await listenToTone();
   await beginCall();
   await expectStandstill();
-  if (given.touched === 'during it') await userEvent.click(document.body);
-  endCall(given.leaving);
-  if (given.touched === 'after it') await userEvent.click(document.body);
+  await during?.();
+  endCall(leaving);
+  await after?.();
   await expectSound(true);
 });

@@ -8,9 +8,10 @@ class FakeContext {
   onstatechange: (() => void) | undefined;
   constructor() {
     context = this;
+    opened += 1;
   }
   get currentTime() {
-    return performance.now() / 1000;
+    return hasSpeakers ? performance.now() / 1000 : 0;
   }
   change(state: string) {
     this.state = state;
@@ -23,9 +24,14 @@ class FakeContext {
   async suspend() {
     this.change('suspended');
   }
+  async close() {
+    this.state = 'closed';
+  }
 }
 
 let context: FakeContext;
+let opened: number;
+let hasSpeakers: boolean;
 let wasTouched: boolean;
 let output: AudioOutput;
 const session = { type: 'auto' };
@@ -38,6 +44,8 @@ const touch = () => {
 beforeEach(() => {
   stopTimers();
   wasTouched = false;
+  opened = 0;
+  hasSpeakers = true;
   session.type = 'auto';
   vi.stubGlobal('AudioContext', FakeContext);
   Object.defineProperty(navigator, 'audioSession', { value: session, configurable: true });
@@ -84,6 +92,18 @@ test.each([
   expect(output.getState()).toBe('interrupted');
   end();
   expect(output.getState()).toBe('running');
+});
+
+test.each([
+  { where: 'with speakers', speakers: true, most: 1 },
+  { where: 'without any, where its time stands for ever', speakers: false, most: 12 },
+])('a machine $where opens no more than $most contexts in an hour', ({ speakers, most }) => {
+  hasSpeakers = speakers;
+  touch();
+  output.hold();
+  vi.advanceTimersByTime(3_600_000);
+  expect(output.getState()).toBe('running');
+  expect(opened).toBeLessThanOrEqual(most);
 });
 
 test('what is played is heard on a silent phone, and closes no microphone', () => {

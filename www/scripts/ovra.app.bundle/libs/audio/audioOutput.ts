@@ -25,7 +25,7 @@ const AFTERRUN = 10_000;
 /** Only some browsers offer it. `playback` is heard also where an iPhone is set to silent, but closes the microphone. */
 type AudioSession = { type: 'auto' | 'playback' };
 
-/** Owns the one audio context with which all sound is played. It runs only while somebody needs it. */
+/** Owns the one audio context with which all sound is played, and replaces it once it is dead. It runs only while somebody needs it. */
 export class AudioOutput {
   readonly #listeners = new Set<() => void>();
   /** With what ends each of them while it is heard. */
@@ -155,7 +155,7 @@ export class AudioOutput {
     }
   }
 
-  /** Only now may it be asked for during a call, since an iPhone that is asked then may be silent afterwards. */
+  /** During a call, nothing but the user is a reason to ask for the sound: an iPhone that was asked in vain may leave the context dead. */
   readonly #onUser = () => {
     const isWanted = this.#holds > 0 || this.getState() === 'locked';
     if (isWanted && !document.hidden && this.#context?.state !== 'running') this.#resume();
