@@ -50,12 +50,11 @@ export class AudioPlayer {
   }
 
   #playWith(context: AudioContext): () => void {
-    let frame: number;
     const work = () => {
       frame = requestAnimationFrame(work);
       this.#schedule(context);
     };
-    work();
+    let frame = requestAnimationFrame(work);
     return () => {
       cancelAnimationFrame(frame);
       for (const run of [this.#formerRun, this.#run]) run?.stop();
