@@ -65,15 +65,30 @@ function tellOfNoFrame(): void {
   vi.spyOn(HTMLVideoElement.prototype, 'requestVideoFrameCallback').mockReturnValue(0);
 }
 
+/** A busy one may have presented the first frame before the seek, and say so after it. */
+function tellOfFirstFrameLate(): void {
+  saySeekedEarly();
+  const request = HTMLVideoElement.prototype.requestVideoFrameCallback;
+  vi.spyOn(HTMLVideoElement.prototype, 'requestVideoFrameCallback').mockImplementationOnce(function (
+    this: HTMLVideoElement,
+    onFrame,
+  ) {
+    const first = { mediaTime: 0 } as VideoFrameCallbackMetadata;
+    this.addEventListener('seeked', () => onFrame(performance.now(), first), { once: true });
+    return request.call(this, () => {});
+  });
+}
+
 test.each([
   ['says "seeked" before it has the frame', saySeekedEarly],
+  ['tells of the first frame during the seek', tellOfFirstFrameLate],
   ['tells of no frame', tellOfNoFrame],
 ])('a stopped clip shows the right frame in a browser that %s', async (_, misbehave) => {
   const { range, source } = await findArchive();
   misbehave();
   const { viewer, seek } = showRecording({ ...range, lists: [[source]], speed: 0 });
   seek(at(23));
-  await expect.poll(() => viewer.frame).toMatchObject({ time: at(23), number: 45 });
+  expect(await viewer.nextFrames(1)).toMatchObject([{ time: at(23), number: 45 }]);
 });
 
 test('clips play on from one to the next, in step with a recorder, and leave nothing', async () => {

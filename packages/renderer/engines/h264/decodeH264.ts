@@ -71,7 +71,7 @@ export function decodeH264(task: H264Task, onRefused?: (error: DOMException) => 
   };
 
   watchFrames(video, signal, (position) => {
-    const frame = timeline.frameAt(position);
+    const frame = timeline.frameAt(position || video.currentTime * 1000); // older iPhones tell 0 for each of a media source
     if (!frame || frame === shown || video.seeking) return;
     shown = frame;
     if (!intake.isTooLate(frame.time)) task.show(video, frame.time);

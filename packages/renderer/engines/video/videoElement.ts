@@ -57,7 +57,7 @@ export function watchFrames(
   }
   const present: VideoFrameRequestCallback = (_now, { mediaTime }) => {
     handle = video.requestVideoFrameCallback(present);
-    onFrame(Math.round((mediaTime || video.currentTime) * 1000)); // older iPhones tell 0 for each frame of a media source
+    onFrame(Math.round(mediaTime * 1000));
   };
   let handle = video.requestVideoFrameCallback(present);
   signal.addEventListener('abort', () => video.cancelVideoFrameCallback(handle));
