@@ -47,7 +47,8 @@ export function followWheel(): (event: WheelEvent) => number {
       turned = 0;
       hasStepped = false;
     }
-    if (hasStepped && !isByHand(turn, before)) return 0;
+    const isPinch = event.ctrlKey; // it ends with the fingers
+    if (hasStepped && !isPinch && !isByHand(turn, before)) return 0;
     turned += turn.pixels;
     if (Math.abs(turned) < STEP) return 0;
     turned = 0;
