@@ -1,28 +1,13 @@
-import ApplicationActions from '../actions/ApplicationActions';
-import ApplicationStore from '../stores/ApplicationStore';
 import { MessageDialogTypes } from '../types/MessageDialog';
+import { showInTurn } from './tellInTurn';
 
-/**
- * Asks for another tap before files are saved, and resolves with whether it has come. Where another message takes the place of the
- * question, that comes back after it.
- */
-export function askForTap(): Promise<boolean> {
-  return new Promise((resolve) => {
-    const answer = (isAgreed: boolean) => () => {
-      unlisten();
-      resolve(isAgreed);
-    };
-    const question = {
+/** Asks for another tap before files are saved, and resolves with whether it has come. */
+export const askForTap = (): Promise<boolean> =>
+  new Promise((resolve) => {
+    showInTurn({
       type: MessageDialogTypes.YES_NO,
       message: KZ._('The file is ready. Save it now?'),
-      onOK: answer(true),
-      onCancel: answer(false),
-      outlivesPage: true,
-    };
-    const show = () => {
-      if (!ApplicationStore.getMessageDialogData()) ApplicationActions.showMessageDialog.defer(question);
-    };
-    const unlisten = ApplicationStore.listen(show);
-    show();
+      onOK: () => resolve(true),
+      onCancel: () => resolve(false),
+    });
   });
-}

@@ -49,7 +49,10 @@ test('files of the same second are told apart, so that late receivers get what w
   expect(await Promise.all(contents)).toEqual(['a line', 'larger', 'a line', 'another']);
 });
 
-const press = () => document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+const press = () => {
+  for (const type of ['pointerdown', 'pointerup'])
+    document.body.dispatchEvent(new PointerEvent(type, { bubbles: true }));
+};
 
 test('a share sheet that never answers counts as closed with the next press on the page, and may say what it wants then', async () => {
   stopClock();
