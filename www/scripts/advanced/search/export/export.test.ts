@@ -147,6 +147,7 @@ test('whoever has no share sheet there, as over plain HTTP, hears where the file
   await fetchExport();
   await expect.element(page.getByRole('alertdialog')).toHaveTextContent('Open this page in Safari');
   await button('OK').click();
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('The export is ready.');
   await page.getByRole('dialog').getByText('Close', { exact: true }).click();
 });
 

@@ -14,7 +14,10 @@ export async function followLink(event: Event): Promise<void> {
   if (!isOnHomeScreen()) return;
   event.preventDefault();
   const { href, download } = event.currentTarget as HTMLAnchorElement;
-  if (!('share' in navigator)) return tellOfFailure(); // before a long video is fetched in vain
+  if (!('share' in navigator)) {
+    event.stopPropagation(); // nobody has got the file
+    return tellOfFailure(); // before a long video is fetched in vain
+  }
   try {
     const reply = await fetch(href);
     if (!reply.ok) throw new Error(`Status ${reply.status}`);
