@@ -6,6 +6,7 @@ import { findYoungStyles } from './findYoungStyles';
 
 /** What the code asks for in a way that `findYoung` doesn't see, or does as well without: where, and the names' beginnings. */
 const ALLOWED: Readonly<Record<string, readonly string[]>> = {
+  'packages/files/saveFiles.ts': ['Navigator.share'], // used on iPhones alone, where its lack is a failure like others
   'packages/renderer/engines/h264/': ['VideoDecoder', 'VideoFrame', 'EncodedVideoChunk'],
   'packages/renderer/engines/video/videoElement.ts': ['HTMLVideoElement.'],
   'packages/renderer/screen/Screen.ts': ['VideoFrame'],
@@ -16,6 +17,7 @@ const ALLOWED: Readonly<Record<string, readonly string[]>> = {
     'contain-intrinsic-',
     'content-visibility',
     'cursor',
+    'forced-color-adjust',
     'hyphens',
     'overflow-clip-margin',
     'scrollbar-',
