@@ -84,9 +84,9 @@ const newest = new Map<string, () => void>();
 
 /**
  * Milliseconds for which a sound waits until it has been heard. The question for the permission begins a moment after it, and whoever
- * answers at the very end hears it as well. Nobody hears it much later.
+ * answers at the very end hears it as well, also with another output. Nobody hears it much later.
  */
-const PATIENCE = UxConstants.timeout.slowest + 4000;
+const PATIENCE = UxConstants.timeout.slowest + 6000;
 
 /** Through the common output, since an iPhone wants a tap for each other player. */
 async function playInBrowser(path: string, onHeard: () => void): Promise<void> {

@@ -11,7 +11,7 @@ class FakeContext {
     opened += 1;
   }
   get currentTime() {
-    return hasSpeakers ? performance.now() / 1000 : 0;
+    return hasSpeakers ? Math.max(0, performance.now() - startsAt) / 1000 : 0;
   }
   change(state: string) {
     this.state = state;
@@ -32,6 +32,8 @@ class FakeContext {
 let context: FakeContext;
 let opened: number;
 let hasSpeakers: boolean;
+/** When the speakers are awake, by the clock of the page. */
+let startsAt: number;
 let wasTouched: boolean;
 let output: AudioOutput;
 const session = { type: 'auto' };
@@ -46,6 +48,7 @@ beforeEach(() => {
   wasTouched = false;
   opened = 0;
   hasSpeakers = true;
+  startsAt = 0;
   session.type = 'auto';
   vi.stubGlobal('AudioContext', FakeContext);
   Object.defineProperty(navigator, 'audioSession', { value: session, configurable: true });
@@ -104,6 +107,25 @@ test.each([
   vi.advanceTimersByTime(3_600_000);
   expect(output.getState()).toBe('running');
   expect(opened).toBeLessThanOrEqual(most);
+});
+
+test('speakers that take two seconds to wake up keep their context, since the next one might want a touch', () => {
+  touch();
+  output.hold();
+  wasTouched = false;
+  startsAt = performance.now() + 2000;
+  vi.advanceTimersByTime(60_000);
+  expect(output.getState()).toBe('running');
+  expect(opened).toBe(1);
+});
+
+test('after a call during which nothing was to be heard, nobody is asked for what the phone permits', () => {
+  touch();
+  output.hold()();
+  vi.advanceTimersByTime(60_000);
+  context.change('interrupted');
+  context.change('suspended');
+  expect(output.getState()).toBe('stopped');
 });
 
 test('what is played is heard on a silent phone, and closes no microphone', () => {

@@ -135,7 +135,7 @@ export class AudioOutput {
     } else {
       this.#endSounds();
       if (context?.state === 'interrupted' && this.#permission === 'given') this.#permission = 'lost';
-      if (context?.state === 'suspended' && this.#holds > 0) this.#resume();
+      if (context?.state === 'suspended' && this.#isWanted()) this.#resume();
     }
 
     const told = this.getState();
@@ -157,9 +157,13 @@ export class AudioOutput {
 
   /** During a call, nothing but the user is a reason to ask for the sound: an iPhone that was asked in vain may leave the context dead. */
   readonly #onUser = () => {
-    const isWanted = this.#holds > 0 || this.getState() === 'locked';
-    if (isWanted && !document.hidden && this.#context?.state !== 'running') this.#resume();
+    if (this.#isWanted() && !document.hidden && this.#context?.state !== 'running') this.#resume();
   };
+
+  /** Also by whoever would otherwise be asked for the permission: only an attempt tells whether the browser has to have it. */
+  #isWanted(): boolean {
+    return this.#holds > 0 || this.getState() === 'locked';
+  }
 
   #resume(): void {
     this.#context?.resume().catch(() => {}); // refused without a gesture. The state tells whether it has worked.

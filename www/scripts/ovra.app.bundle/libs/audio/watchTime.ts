@@ -3,8 +3,8 @@ import type { Sound } from './audioOutput';
 /** Milliseconds between two looks. They are counted rather than timed, or a busy page would blame the context for its own delay. */
 const LOOK = 250;
 
-/** Looks that all find the same time. */
-const PATIENCE = 4;
+/** Looks that all find the same time: three seconds, as wireless speakers may take to wake up. Another context may want a touch first. */
+const PATIENCE = 12;
 
 /**
  * Calls when a context says that it runs, but its time stands. An iPhone may leave one like that after a call, and only another one is
