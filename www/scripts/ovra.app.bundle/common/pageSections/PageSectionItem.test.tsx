@@ -4,6 +4,7 @@ import { page } from 'vitest/browser';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { finger } from '../../../../../test/browser/finger';
 import { nextAction } from '../../../../../test/browser/nextAction';
+import { playContrastTheme } from '../../../../../test/browser/playContrastTheme';
 import { render } from '../../../../../test/browser/render';
 import ApplicationActions from '../../actions/ApplicationActions';
 import { ToolbarTitle } from '../../header/ToolbarTitle';
@@ -52,6 +53,15 @@ test.each<{ kind: string; role: string; row: ReactNode; taps: number }>([
     await expect.poll(() => onTap.mock.calls.length).toBe((index + 1) * taps);
   }
   expect(page.getByRole(role, { name: 'Login' })).toHaveAccessibleDescription('Manual');
+});
+
+test('the row of the open page keeps its mark in a contrast theme', async () => {
+  const { container } = render(<PageSectionItem {...row} isCurrent />);
+  const readMark = () =>
+    getComputedStyle(container.querySelector('[data-current]') as Element, '::before').backgroundColor;
+  const mark = readMark();
+  await playContrastTheme();
+  expect(readMark()).toBe(mark);
 });
 
 /** Has an editor of its own among its children. */
