@@ -32,6 +32,16 @@ export function coverPageForField(): End {
   };
 }
 
+/** In Safari, no button takes the focus from a text field: whoever presses one keeps their keyboard. */
+export function keepFocusFromButtons(): End {
+  const listening = new AbortController();
+  const keep = (event: MouseEvent) => {
+    if (event.target instanceof Element && event.target.closest('button')) event.preventDefault();
+  };
+  addEventListener('mousedown', keep, { capture: true, signal: listening.signal });
+  return () => listening.abort();
+}
+
 /** Android's usual keyboard keeps the last word as a composition, also while it sends Enter. */
 export const composeLastWord = (): End =>
   replace(KeyboardEvent.prototype, 'isComposing', { get: () => true });

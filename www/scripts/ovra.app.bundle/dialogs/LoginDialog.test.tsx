@@ -8,12 +8,13 @@ import { playHabit } from '../../../../test/browser/playHabit';
 import { render } from '../../../../test/browser/render';
 import { getDevice, getSensor, startSecurityDevices } from '../../../../test/browser/securityDevices';
 import { findSecrets } from '../../../../test/findSecrets';
-import { coverPageForField } from '../../../../test/inside/habits/softKeyboard';
+import { coverPageForField, keepFocusFromButtons } from '../../../../test/inside/habits/softKeyboard';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import { outdateCalls } from '../actions/outdatedCalls';
 import SecurityIntegrationsActions from '../actions/SecurityIntegrationsActions';
 import { MessageDialog } from '../common/components/MessageDialog';
+import { moveAfterTap } from '../common/inputs/softKeyboard';
 import { appFlux } from '../libs/appFlux';
 import { Logger, LogLevel } from '../libs/Logger';
 import SecurityIntegrationsStore from '../stores/SecurityIntegrationsStore';
@@ -42,6 +43,8 @@ async function open() {
   );
   return { ...devices, phone };
 }
+
+const untilTapIsOver = () => new Promise<void>(moveAfterTap);
 
 const act = (name: Parameters<typeof getSensor>[0], action: number) =>
   SecurityIntegrationsActions.performSensorAction({ sensor: getSensor(name), action, duration: 0 });
@@ -107,6 +110,17 @@ test('"OK" takes the finger that taps it beside an open keyboard', async () => {
   await userEvent.fill(password, 'harbour');
   await finger.tap(button('OK').element());
   await expect.poll(() => demo.sensorActions()).toHaveLength(1);
+});
+
+test('whoever taps "OK" too early goes on typing, also on an iPhone', async () => {
+  playHabit(keepFocusFromButtons);
+  await open();
+  act('frontDoorLock', unlock);
+  await userEvent.click(username);
+  await finger.tap(button('OK').element());
+  await expect.poll(() => username.element()).toHaveAttribute('aria-invalid');
+  await untilTapIsOver();
+  expect(document.activeElement).toBe(username.element());
 });
 
 test('a device with an access code asks for that, and two devices ask one after the other', async () => {

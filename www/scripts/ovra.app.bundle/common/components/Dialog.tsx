@@ -79,7 +79,12 @@ function OpenDialog(props: DialogProps) {
             {children}
           </div>
         </Scrollbars>
-        {buttons && <div className={styles.buttons}>{buttons(props)}</div>}
+        {buttons && (
+          // Whoever presses one too early goes on typing. All others close the dialog, and the keyboard with it.
+          <div className={styles.buttons} data-keeps-keyboard>
+            {buttons(props)}
+          </div>
+        )}
       </div>
     </div>
   );
