@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { enlargeText } from '../../../../../test/browser/enlargeText';
 import { finger, middleOf } from '../../../../../test/browser/finger';
+import { playContrastTheme } from '../../../../../test/browser/playContrastTheme';
 import { render } from '../../../../../test/browser/render';
 import { Button, type ButtonProps } from './Button';
 import { CardButtons } from './CardButtons';
@@ -148,4 +149,14 @@ test('a card shows a button without an action as disabled, and nothing without b
   expect(action).toHaveBeenCalledWith();
   redraw(<CardButtons />);
   expect(container).toBeEmptyDOMElement();
+});
+
+test('in a contrast theme, a button that is switched on still shows the focus', async () => {
+  await playContrastTheme();
+  const { button } = renderButton({ 'aria-pressed': true });
+  const readFrame = () => getComputedStyle(button).outline;
+  const before = readFrame();
+  await userEvent.tab();
+  expect(document.activeElement).toBe(button);
+  expect(readFrame()).not.toBe(before);
 });
