@@ -140,7 +140,8 @@ test('a page whose files all fail once opens all the same, in web views that nev
   const failed = new Set<string>();
   await page.route('**/assets/*.{js,css}', (route) => {
     const url = route.request().url();
-    if (failed.has(url)) return route.fallback();
+    // Each script is fetched before it is asked for as one. That of a part which was loading already must not fail now.
+    if (failed.has(url) || route.request().resourceType() === 'script') return route.fallback();
     failed.add(url);
     return route.abort();
   });
