@@ -3,7 +3,7 @@ import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { addDemo } from './addDemo';
 import { build } from './build';
-import { button, openPage } from './user';
+import { button, openPage, title } from './user';
 
 /** The playback buttons of a search, from left to right. */
 const BUTTONS = ['Previous recording', 'Back ten seconds', 'Pause', 'Forward ten seconds', 'Next recording'];
@@ -39,6 +39,10 @@ test.each([
     };
     await openPage(page, 'Live');
     await seeBlack();
+    await button(page, 'Change Layout').click();
+    await title(page, 'Layouts').waitFor();
+    expect(await photograph(0, height - 20)).not.toEqual(await photograph(0, 10)); // the list has its own ground
+    await button(page, 'Back').click();
     await button(page, 'Search').click();
     await button(page, 'Pause').waitFor();
     await seeBlack();
