@@ -29,7 +29,7 @@ export interface ShownItem {
   item(): PanelItem;
   /** Lets go of everything. Nothing is drawn or asked for any more. */
   uninitialize(): void;
-  /** Video only: ends all requests, and clears the picture, until `resume`. */
+  /** Video only: ends all requests, and clears a live picture, until `resume`. */
   stop?(): void;
   resume?(): void;
   /** Video only: whether the panel lies behind a zoomed one, where nobody sees a frame. */

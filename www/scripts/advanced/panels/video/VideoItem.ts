@@ -131,7 +131,9 @@ export abstract class VideoItem implements ShownItem {
   /** Brings what is played in line with the mode, the search, the camera's status and the panel. */
   protected update(): void {
     if (this.signal.aborted) return;
-    const source = this.#isStopped ? undefined : findSource();
+    const wanted = findSource();
+    // While nobody sees it, a live picture would get old, and a recorded one stays as it is.
+    const source = this.#isStopped && wanted === 'live' ? undefined : wanted;
     if (source !== this.#source) {
       // A search that takes over from another one goes on at the picture that is shown.
       const goesOn = typeof source === 'object' && typeof this.#source === 'object';
@@ -149,7 +151,7 @@ export abstract class VideoItem implements ShownItem {
       this.#trouble.tell('none'); // the panel's texts know of the loss themselves, and of its end
     }
     const hasRoom = this.#size.width > 0 || this.#size.height > 0;
-    const isFree = hasRoom && !this.#metadata.isHere;
+    const isFree = hasRoom && !this.#isStopped && !this.#metadata.isHere;
     const isReady = this.isReady();
     if (!isReady && this.#hasPicture) {
       this.#clear(); // nobody would tell that it gets old

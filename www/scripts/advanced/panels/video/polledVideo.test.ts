@@ -2,6 +2,7 @@ import { PATIENCE, SIZE_REST } from '@brinmoor/renderer/parts';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { readFrameOwner } from '../../../../../demo/frameOwners';
 import { resultsOf } from '../../../../../test/browser/answerOf';
+import { setHidden } from '../../../../../test/browser/setHidden';
 import { urls } from '../../../api-v2/head/urls';
 import { getSearch } from '../../../api-v2/search/getSearch';
 import { StatusCameraItem } from '../../../api-v2/server/statusRecords';
@@ -341,6 +342,25 @@ test('a paused recording is seen again once the browser has restored a lost canv
   canvas.getContext('2d')?.clearRect(0, 0, canvas.width, canvas.height);
   canvas.dispatchEvent(new Event('contextrestored'));
   await expect.poll(seen).toBe(4);
+});
+
+test('a paused recording is there at once when somebody comes back to the page, and a live picture only anew', async () => {
+  const { attach, search, seen, countFrames } = await openPanel();
+  const leave = () => {
+    setHidden(true);
+    setHidden(false);
+  };
+  attach(4);
+  await expect.poll(seen).toBe(4);
+  leave();
+  expect(seen()).toBe(0);
+  publish('modeChange', mode.search);
+  const before = countFrames();
+  publish('searchCreated', await search(4));
+  await expect.poll(countFrames).toBeGreaterThan(before);
+  publish('playStateChange', playState.pause);
+  leave();
+  expect(seen()).toBe(4);
 });
 
 const enlarge = () => publish('showPanel', 0, 721, 1281, 0, 0);
