@@ -12,7 +12,7 @@ import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { addDemo } from './addDemo';
 import { panel as browserPanel, connect, openAfresh, row, serveClient } from './browserClient';
 import { build } from './build';
-import { HANDS, type Hand, pressWithFinger, setHidden } from './hands';
+import { HANDS, type Hand, pressEnter, pressWithFinger, setHidden } from './hands';
 import { button, openPage, panel, title } from './user';
 
 const DEPOT = 2;
@@ -48,7 +48,7 @@ async function steerInMobileClient(): Promise<Steering> {
   await title(page, 'Live').waitFor();
   await panel(page, 'Container Yard').click();
   const getPreset = async (name: string) => {
-    await button(page, 'PTZ Presets').press('Enter'); // a tap soon after another one would count as its second half
+    await pressEnter(button(page, 'PTZ Presets')); // a tap soon after another one would count as its second half
     await title(page, 'PTZ Presets').waitFor();
     return button(page, name);
   };

@@ -69,6 +69,8 @@ const key = (name: 'Space' | 'Enter') =>
     await keyboard.up(name);
   };
 
+export const pressEnter = key('Enter');
+
 const pressByReader = pointer('mouse', 0);
 
 /** All that people press with. */
@@ -77,7 +79,7 @@ export const HANDS: readonly Hand[] = [
   { by: 'a pen', press: pointer('pen', 0.5) },
   { by: 'a mouse', press: pointer('mouse', 0.5) },
   { by: 'the space bar', press: key('Space') },
-  { by: 'the enter key', press: key('Enter') },
+  { by: 'the enter key', press: pressEnter },
   {
     by: 'a screen reader that presses',
     isReader: true,
