@@ -1,13 +1,10 @@
 import { expect, test } from 'vitest';
-import { swipeTouchpad } from '../../test/inside/habits/touchpad';
+import { swipeTouchpad, turnWheel } from '../../test/inside/habits/touchpad';
 import { followWheel } from './followWheel';
 
-type Turn = readonly [time: number, deltaY: number, options?: WheelEventInit];
+type Turn = Parameters<typeof turnWheel>;
 
-const createEvent = ([time, deltaY, options]: Turn): WheelEvent =>
-  Object.defineProperty(new WheelEvent('wheel', { deltaY, ...options }), 'timeStamp', { value: time });
-
-const turns = (...given: Turn[]) => given.map(createEvent);
+const turns = (...given: Turn[]) => given.map((turn) => turnWheel(...turn));
 
 /** Fingers that go apart on a touchpad, as evenly as anybody's. */
 const pinch = [1, 3, 4, 4, 3, 4, 3, 3, 2, 3, 2, 1].map(

@@ -2,7 +2,8 @@ import { type End, replace } from './replace';
 
 /** Over the lower half of the page lies a keyboard. On an iPad, that may be the one of the application beside it. */
 export function coverPage(): End {
-  const viewport = window.visualViewport ?? new VisualViewport();
+  const { visualViewport: viewport } = window;
+  if (!viewport) throw new Error('No keyboard can cover a page without a visual viewport.');
   const uncover = replace(viewport, 'height', { get: () => innerHeight / 2 });
   const tell = () => viewport.dispatchEvent(new Event('resize'));
   tell();

@@ -39,6 +39,7 @@ export class AudioOutput {
   #told: OutputState = 'stopped';
 
   constructor() {
+    // It is silent, but begins and ends with each context like whatever is heard.
     this.#sounds.set(
       watchTime(() => this.#replace()),
       undefined,
