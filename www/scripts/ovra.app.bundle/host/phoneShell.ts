@@ -74,13 +74,18 @@ export type FilePlayer = { play(): void; release(): void };
 /** `failed`: the phone has refused to play the file, as during a call, or has stopped before its end. */
 export type PlayerOutcome = 'played' | 'failed';
 
-/** The platform's push network. */
+/**
+ * The platform's push network. Whoever opens one notification wants to read the others as well: none leaves the phone by a start, a
+ * pause or another one that is opened.
+ */
 export type PushBridge = {
   /** Registers the device. On iOS the user is asked for what the options name. */
   init(options: PushOptions): PushPlugin;
 };
 
-export type PushOptions = { ios?: { badge: 'true'; sound: 'true'; alert: 'true' } };
+/** For the platform of the phone. Unless told otherwise, Android may remove all notifications that nobody has opened yet. */
+export type PushOptions =
+  { ios: { badge: 'true'; sound: 'true'; alert: 'true' } } | { android: { clearNotifications?: boolean } };
 
 export type PushPlugin = {
   /**
@@ -88,7 +93,10 @@ export type PushPlugin = {
    * notification that has opened the application.
    */
   on<Type extends keyof PushEvents>(type: Type, onEvent: (event: PushEvents[Type]) => void): () => void;
-  /** Sets the number beside the application's icon. */
+  /**
+   * Sets the number beside the application's icon. With 0, an iPhone also removes all notifications that nobody has opened yet; -1
+   * takes the number alone away.
+   */
   setApplicationIconBadgeNumber(onSuccess: () => void, onFailure: () => void, count: number): void;
 };
 

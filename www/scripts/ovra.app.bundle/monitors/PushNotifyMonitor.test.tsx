@@ -16,20 +16,20 @@ import { followRunState } from './followRunState';
 import { PushNotifyMonitor } from './PushNotifyMonitor';
 
 test.each([
-  { platform: 'Android', type: 3, badge: 3, options: {} },
+  { platform: 'Android', type: 3, badge: 3, options: { android: { clearNotifications: false } } },
   { platform: 'iOS', type: 0, badge: 0, options: { ios: { badge: 'true', sound: 'true', alert: 'true' } } },
 ] as const)('follows how the push network knows a phone with $platform', async (expected) => {
   const { platform, type, badge, options } = expected;
   onTestFinished(() => void appFlux.recycle('PushNotificationsStore'));
   const { push } = startFakePhone({ device: { platform } });
+  const removal = vi.spyOn(push, 'onRemoval');
   const getRegistration = () => PushNotificationsStore.getState().registration;
   render(<PushNotifyMonitor />);
   await expect.poll(getRegistration).toEqual({ id: push.token, type });
   expect([push.badge, push.options]).toEqual([badge, options]);
-  push.badge = 3;
   ApplicationActions.setRunState(true);
   ApplicationActions.setRunState(false);
-  expect(push.badge).toBe(3); // or iOS would remove the notifications that nobody has opened yet
+  expect(removal).not.toHaveBeenCalled();
 
   push.fail(); // which says nothing of the registration
   push.setToken('another one');

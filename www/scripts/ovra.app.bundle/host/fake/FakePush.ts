@@ -31,6 +31,8 @@ export class FakePush implements PushBridge {
   options?: PushOptions;
   /** The number beside the application's icon. */
   badge = 3;
+  /** Hears that the phone removes all notifications that nobody has opened yet. */
+  onRemoval: () => void = () => undefined;
   /** What came of each kind, until somebody has heard it. */
   readonly #untold: { [Type in keyof PushEvents]: PushEvents[Type][] } = {
     registration: [],
@@ -46,8 +48,9 @@ export class FakePush implements PushBridge {
 
   init(options: PushOptions): PushPlugin {
     this.options = options;
+    if ('android' in options && options.android.clearNotifications !== false) this.onRemoval();
     if (this.permission === 'given') this.#register();
-    else void (options.ios ? this.#askOnIphone() : this.#askOnAndroid());
+    else void ('ios' in options ? this.#askOnIphone() : this.#askOnAndroid());
     return {
       on: (type, onEvent) => {
         const tell = () => {
@@ -59,7 +62,8 @@ export class FakePush implements PushBridge {
         return () => void this.#listeners.delete(listener);
       },
       setApplicationIconBadgeNumber: (onSuccess, _onFailure, count) => {
-        this.badge = count;
+        this.badge = Math.max(count, 0);
+        if (count === 0) this.onRemoval();
         onSuccess();
       },
     };

@@ -13,6 +13,8 @@ type RemoteControl = {
   press(label: string): void;
   /** Unfolds the keys and shows one more above them. Pressing it folds them away, so that its effect is in sight. */
   offer(label: string, onPress: () => void): void;
+  /** Takes away all keys that were offered and that nobody has pressed. */
+  withdrawOffers(): void;
   /** Shows a word in the title, which stays in sight while the keys are folded away, or takes it out. */
   showState(word: string, isOn: boolean): void;
   /** Unfolds the keys and shows below them what the application has handed out last of this kind. */
@@ -79,6 +81,7 @@ export function createRemoteControl(): RemoteControl {
       const button = add({ label, onPress: take }, offers);
       box.open = true;
     },
+    withdrawOffers: () => offers.replaceChildren(),
     showState(word, isOn) {
       if (isOn) words.add(word);
       else words.delete(word);

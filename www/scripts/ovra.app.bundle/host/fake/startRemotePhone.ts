@@ -42,6 +42,7 @@ export async function startRemotePhone(): Promise<void> {
     : 'inFront';
   phone.push.permission = isKnownToNetwork() ? 'given' : 'notAsked';
   phone.push.token = getToken();
+  phone.push.onRemoval = remote.withdrawOffers;
   const makeSomethingHappen = listenToPushNetwork(phone.push.token, (notification) => {
     if (phone.push.permission === 'refused') return;
     if (application === 'inFront') {

@@ -91,7 +91,11 @@ const isOffline = () => getConnectionType() === ConnectionTypes.none;
 
 /** Has the push network know the device, and listens to it until the returned function is called. */
 function connect(bridge: PushBridge, follow: (news: LinkState) => void, fail: () => void): () => void {
-  const plugin = bridge.init(isiOS() ? { ios: { badge: 'true', sound: 'true', alert: 'true' } } : {});
+  const plugin = bridge.init(
+    isiOS()
+      ? { ios: { badge: 'true', sound: 'true', alert: 'true' } }
+      : { android: { clearNotifications: false } },
+  );
   const stops = [
     plugin.on('registration', ({ registrationId }) => {
       follow(registrationId ? 'known' : 'failed');
@@ -112,11 +116,10 @@ function register(plugin: PushPlugin, id: string | undefined): void {
   if (!id || type === undefined) return;
   void confirmInstallation(id).then(() => PushNotificationsActions.setDeviceRegistration({ id, type }));
   if (!isiOS()) return;
-  // Not after each pause: with the number, iOS also removes the notifications that nobody has opened yet.
   plugin.setApplicationIconBadgeNumber(
     () => logger.debug('Cleared push notification badges.'),
     () => logger.error('Failed to clear push notification badges.'),
-    0,
+    -1, // 0 would also remove the notifications that nobody has opened yet
   );
 }
 
