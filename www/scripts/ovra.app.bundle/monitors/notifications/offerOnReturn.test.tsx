@@ -123,13 +123,16 @@ test('a card that waits for its answer holds up no missed one, and comes after t
   expect(getCards()).toEqual([dated('Yard'), 'Siren: Person', dated('Gate'), 'Event: Old']);
 });
 
-test('whoever has only rested their hands for some minutes is told once', () => {
-  passTime(2 * MINUTE);
+test.each([
+  { who: 'has left the phone on the desk for two minutes', seconds: 120, offered: [dated('Yard')] },
+  { who: 'has only rested their hands', seconds: 50, offered: [] },
+])('whoever $who is offered $offered.length of the cards that have gone', ({ seconds, offered }) => {
+  passTime(30_000);
   notify('Yard');
-  passTime(2 * MINUTE);
+  passTime(seconds * 1000 - 30_000);
   touch();
   passTime(1000);
-  expect(getCards()).toEqual([]);
+  expect(getCards()).toEqual(offered);
 });
 
 test('a card that brings somebody back has its whole time from then on, also while another one waits', () => {

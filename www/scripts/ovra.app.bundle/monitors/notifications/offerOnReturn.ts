@@ -7,8 +7,11 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import { addNotification, type QueuedNotification } from '../../stores/application/messages';
 import type { InAppNotification } from '../../types/InAppNotification';
 
-/** Milliseconds without a touch after which somebody comes back. Whoever only watches may rest their hands for some minutes. */
-const ABSENCE = 300_000;
+/**
+ * Milliseconds without a touch after which somebody comes back. Whoever has only rested their hands may read a card twice. With a longer
+ * time, whoever has left the phone on the desk for a moment would never hear of an alarm.
+ */
+const ABSENCE = 60_000;
 
 /** The cards that have gone by themselves since anybody touched the device. No more than can wait to be shown. */
 let missed: readonly QueuedNotification[] = [];
@@ -19,8 +22,8 @@ export function offerOnReturn(card: InAppNotification): void {
 }
 
 /**
- * Whoever touches the device after some minutes is shown once more the cards that have gone since the last touch. The returned
- * function ends that.
+ * Whoever comes back to the device is shown once more the cards that have gone since the last touch. The returned function ends
+ * that.
  */
 export function watchReturns(): () => void {
   let lastTouch = steadyNow();
