@@ -88,7 +88,7 @@ class EventMonitoringActionSet {
     return events;
   }
 
-  /** Has the live page show an event until it ends, or a new one comes. A paused profile goes on. */
+  /** Has the live page show an event for its full time, unless something happens meanwhile. A paused profile goes on. */
   setActiveProfileEvent(event: KZWEB2.EventMonitorLinkEvent) {
     return event;
   }
@@ -99,8 +99,8 @@ class EventMonitoringActionSet {
   }
 
   /**
-   * Shows an event that the user has opened by its notification, with its profile. Where it has been received already, that
-   * very event is shown.
+   * Shows an event that the user has opened by its notification, within the profile that runs, or else within its own. Where it has been
+   * received already, that very event is shown.
    */
   openEvent(opened: OpenedEvent) {
     return opened;

@@ -58,6 +58,7 @@ import {
   withHeldEvents,
   withListedLinks,
   withoutEvents,
+  withoutOldEvents,
   withoutTarget,
   withShownEvents,
   withTargets,
@@ -71,13 +72,13 @@ import {
   findClearStart,
   findNew,
   GLANCE,
+  getEndTime,
   getSourceKey,
   isOver,
   isUnread,
   listNotified,
   MEMORY,
   timesOf,
-  withFullTime,
   withLeads,
   withRead,
   withShown,
@@ -251,8 +252,8 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   }
 
   onEndOldEvents() {
-    const now = steadyNow();
-    this.#end(({ endsAt }) => endsAt !== undefined && endsAt <= now);
+    const profile = EventMonitoringStore.getActiveProfile();
+    this.setState(withoutOldEvents(this.state, profile, this.state.shown));
   }
 
   onHoldEvents(held: HeldEvents) {
@@ -274,17 +275,11 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
 
   onSetActiveProfileEvent(event: KZWEB2.EventMonitorLinkEvent) {
     const part = getEventPart(event);
-    if (part) this.#activate(part, event);
-    else this.preventChange();
-  }
-
-  #activate(part: EventPart, event: KZWEB2.EventMonitorLinkEvent) {
+    if (!part) return this.preventChange();
     const { active, occurrences } = this.state;
-    const now = active[part];
-    const isActive = now.kind === 'event' && now.event === event;
-    const next: ActiveEvent = isActive ? now : { kind: 'event', event, since: steadyNow() };
+    const chosen: ActiveEvent = { kind: 'event', event, since: steadyNow(), isChosen: true };
     this.setState({
-      active: { ...active, [part]: next },
+      active: { ...active, [part]: chosen },
       occurrences: withTurn(occurrences, event),
       isPlaying: true,
     });
@@ -302,20 +297,21 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     });
   }
 
+  /** Whoever opens an event goes on with the profile that runs, whichever has its link: what is unread there stays. */
   onOpenEvent({ event, time }: OpenedEvent) {
-    const profile = event.eventLink?.profile;
-    if (!profile) return this.preventChange();
-    this.onSetActiveProfile(profile);
+    const own = event.eventLink?.profile;
+    if (!own) return this.preventChange();
+    if (!this.state.activeProfile) this.onSetActiveProfile(own);
     const { occurrences } = this.state;
     const [known] = listNotified(occurrences, event, time);
     const opened = known?.event ?? event;
+    const isListed = (EventMonitoringStore.getActiveProfile() ?? own).showEventsList;
     this.setState({
       occurrences: known
-        ? withFullTime(occurrences, opened)
-        : [...occurrences, createOpened(event, time, profile.showEventsList)],
+        ? withRead(withTurn(occurrences, opened), (each) => each === opened)
+        : [...occurrences, createOpened(event, time, isListed)],
     });
-    const part = getEventPart(opened);
-    if (part) this.#activate(part, opened);
+    if (getEventPart(opened)) this.onSetActiveProfileEvent(opened);
   }
 
   onShowEvent({ event }: EventContent) {
@@ -592,8 +588,8 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     let end = Number.POSITIVE_INFINITY;
     let reading = Number.POSITIVE_INFINITY;
     for (const occurrence of EventMonitoringStore.getState().occurrences) {
-      const { progress, endsAt = Number.POSITIVE_INFINITY } = occurrence;
-      if (!isOver(occurrence)) end = Math.min(end, endsAt);
+      const { progress } = occurrence;
+      if (!isOver(occurrence)) end = Math.min(end, getEndTime(occurrence));
       if (progress.kind === 'shown') reading = Math.min(reading, progress.since + GLANCE);
     }
     return { end, reading };

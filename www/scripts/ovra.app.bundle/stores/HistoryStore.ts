@@ -15,6 +15,7 @@ import { type Camera, recorderCameraOf } from '../types/Camera';
 import type { StoredDocument } from '../types/StoredDocument';
 import { getServiceKey, isOwnedBy } from '../types/StoreUtils';
 import type { ClientViewData, ViewData } from '../types/ViewData';
+import EventMonitoringStore from './EventMonitoringStore';
 import { findLiveObject, type LiveObjects } from './history/findLiveObject';
 import { addUse, byLastUse, byUseCount, createHistory, type History, prune } from './history/History';
 import { readStoredHistory, toStoredHistory } from './history/storedHistory';
@@ -115,10 +116,11 @@ class HistoryStoreModel extends PersistedStoreModel<History> {
     this.#record(getProfileUses(profile));
   }
 
-  /** That runs its profile as well. */
+  /** That runs its profile as well, unless another one runs. */
   onOpenEvent({ event }: OpenedEvent) {
     const profile = event.eventLink?.profile;
-    this.#record(profile ? getProfileUses(profile) : []);
+    const running = EventMonitoringStore.getActiveProfileName() ?? profile?.name;
+    this.#record(profile && profile.name === running ? getProfileUses(profile) : []);
   }
 
   onPerformSensorActionSuccess({ sensor }: SensorAction) {

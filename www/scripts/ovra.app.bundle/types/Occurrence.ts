@@ -7,7 +7,8 @@ export type EventPart = 'picture' | 'sound';
 
 /**
  * Whose time stands still: of those who wait to be heard during a conversation, or of all that nobody has seen or heard yet.
- * Afterwards it is the time of those among them that still wait for their turn (`left`).
+ * Afterwards it is the time of those among them that still wait for their turn (`left`), and in any case of those that wait for the end
+ * of what the user has chosen.
  */
 export type HeldEvents = 'none' | 'left' | 'sounds' | 'all';
 
@@ -15,12 +16,15 @@ export type HeldEvents = 'none' | 'left' | 'sounds' | 'all';
 export type Progress =
   /** Nobody has seen it yet, or only for a moment. */
   | { kind: 'waiting' }
-  /** Nobody has looked into it in an earlier run. It takes the place of nothing that happens now, until the user asks for it. */
+  /**
+   * Nobody has seen it in its time, or in an earlier run. It takes the place of nothing that happens now, until the user asks for it,
+   * and doesn't end by itself.
+   */
   | { kind: 'kept' }
   /** It is before the user. */
   | { kind: 'shown'; since: number }
   | { kind: 'seen' }
-  /** Its time was up, or the user has cleared it. It is only known in case that it is told of once more. */
+  /** Its time was up once it had been seen, or the user has cleared it. It is only known in case that it is told of once more. */
   | { kind: 'over'; since: number; wasShown: boolean };
 
 /**

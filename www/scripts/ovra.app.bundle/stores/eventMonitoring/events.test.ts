@@ -2,7 +2,15 @@ import { steadyNow } from '@brinmoor/chain';
 import { expect, test } from 'vitest';
 import * as KZWEB2 from '../../../api-v2';
 import type { EventPart } from '../../types/Occurrence';
-import { allDefault, type EventState, MAX_EVENTS, withEvents, withoutEvents } from './events';
+import {
+  allDefault,
+  type EventState,
+  MAX_EVENTS,
+  MAX_MISSED,
+  withEvents,
+  withoutEvents,
+  withoutOldEvents,
+} from './events';
 import { createOccurrences, findNew, isOver, isUnread, listNotified, withRead } from './occurrences';
 
 const { Video, View, Log, Audio } = KZWEB2.EventMonitorLinkTargetTypes;
@@ -10,10 +18,19 @@ const { Video, View, Log, Audio } = KZWEB2.EventMonitorLinkTargetTypes;
 const profile = new KZWEB2.EventMonitorProfile(null, 'Night', 0, '', true, true);
 
 /** An event such as "gate 3": a name, and the priority of its link. */
-function createEvent(text: string, type: number = Video) {
+function createEvent(text: string, type: number = Video, timeout = 0) {
   const [, priority] = text.split(' ');
   const target = new KZWEB2.EventMonitorLinkTarget('', text, type);
-  const link = new KZWEB2.EventMonitorLink(null, profile, text, null, target, Number(priority));
+  const link = new KZWEB2.EventMonitorLink(
+    null,
+    profile,
+    text,
+    null,
+    target,
+    Number(priority),
+    false,
+    timeout,
+  );
   return new KZWEB2.EventMonitorLinkEvent(link);
 }
 
@@ -138,6 +155,19 @@ test('of too many events, the read ones go first, then the least important, and 
     names.includes('8 9'),
     state.isListCut,
   ]).toEqual([false, true, false, true, true]);
+});
+
+test('of too many events that nobody has seen in their time, the least important go first, then the oldest', () => {
+  const clear = createEvent('by hand 10');
+  const events = Array.from({ length: MAX_MISSED + 2 }, (_, index) =>
+    createEvent(`${index} ${index === 9 ? 7 : 5}`, Video, 30),
+  );
+  const isDue = { events: [clear, ...events], time: new Date() };
+  const occurrences = createOccurrences(isDue, true, steadyNow() - 30_000);
+  const state = withoutOldEvents({ ...nothing, occurrences }, profile, allDefault);
+  const left = [clear, ...events].map(nameOf).filter((name) => name !== '9 7' && name !== '0 5');
+  expect([getActive(state), getWaiting(state), state.isListCut]).toEqual(['(default)', left, true]);
+  expect(withoutOldEvents(state, profile, allDefault)).toEqual(state);
 });
 
 test('each event is taken once, however often it is told of, and one that happens again is another one', () => {

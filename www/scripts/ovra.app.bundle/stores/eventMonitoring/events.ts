@@ -1,10 +1,22 @@
 import { steadyNow } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
+import { toSteadyTime } from '../../libs/steadyTimes';
 import type { EventPart, HeldEvents, Occurrence } from '../../types/Occurrence';
 import { getLinkIdentity, indexLinks } from './copiedLinks';
 import { getLinkSideSerial } from './linkSides';
 import { isSameLink } from './mergeProfiles';
-import { isKept, isOver, isUnread, MEMORY, withEnded, withHeldEnds, withShown } from './occurrences';
+import {
+  getEndTime,
+  isKept,
+  isMissed,
+  isOver,
+  isUnread,
+  MEMORY,
+  toKept,
+  withEnded,
+  withHeldEnds,
+  withShown,
+} from './occurrences';
 
 /*
  * Which event a profile shows. All of this is worked out at once, so that only what is left at the end gets to the
@@ -25,6 +37,8 @@ export type ActiveEvent =
       event: Event;
       /** When its turn began, by `steadyNow`. */
       since: number;
+      /** Whether the user has asked for it. Until it ends, it gives way to nothing that may have happened before that. */
+      isChosen?: true;
     };
 
 export type ActiveEvents = Readonly<Record<EventPart, ActiveEvent>>;
@@ -39,6 +53,9 @@ export type EventState = {
 
 /** More than anybody looks through. */
 export const MAX_EVENTS = 1000;
+
+/** How many events stay that nobody has seen in their time. After a night of motion, more would hide those that matter. */
+export const MAX_MISSED = 50;
 
 const { View, Video, DigitalPreset, Tour, Audio } = KZWEB2.EventMonitorLinkTargetTypes;
 const PICTURES: readonly (number | undefined)[] = [View, Video, DigitalPreset, Tour];
@@ -60,6 +77,10 @@ export const noneActive: ActiveEvents = forBothParts(() => ({ kind: 'none' }));
 
 const isAmong = ({ picture, sound }: ActiveEvents, event: Event) =>
   (picture.kind === 'event' && picture.event === event) || (sound.kind === 'event' && sound.event === event);
+
+/** Whether an event may take the place of what a part of the live page has. */
+const mayInterrupt = (active: ActiveEvent, { from }: Occurrence) =>
+  !(active.kind === 'event' && active.isChosen) || toSteadyTime(from) >= active.since;
 
 const priorityOf = ({ event }: Occurrence) => event.eventLink?.priority ?? 0;
 
@@ -95,7 +116,8 @@ export function withListedLinks<State extends EventState & { shown: ActiveEvents
 
 /**
  * Takes new events in. The first picture among them takes the place of what is shown, whatever their priority, and so does the
- * first microphone, unless one that nobody has seen or heard yet beats it.
+ * first microphone, unless one that nobody has seen or heard yet beats it. What the user has chosen only makes way for what has
+ * happened since.
  */
 export function withEvents(
   { occurrences, active, isListCut }: EventState,
@@ -105,7 +127,9 @@ export function withEvents(
   const now = steadyNow();
   const held = [...occurrences, ...added];
   const next = forBothParts((part) => {
-    const newest = added.find(({ event }) => getEventPart(event) === part);
+    const newest = added.find(
+      (each) => getEventPart(each.event) === part && mayInterrupt(active[part], each),
+    );
     if (!newest) return active[part];
     const best = findNext(listWaiting(held), profile, part, newest, now);
     return best ?? { kind: 'event', event: newest.event, since: now };
@@ -164,8 +188,32 @@ export function withoutEvents(
 }
 
 /**
- * Whoever rings during a conversation is heard only after it, and what happens behind a view that others have sent is seen only once
- * that has made way. Their time begins with their turn, or when the user takes the live page back.
+ * Ends the events whose time is up. That ends what they show, not the alarm: one of which nobody has seen anything stays in the list.
+ * There it waits for the user, as do the unread events of an earlier run.
+ */
+export function withoutOldEvents(
+  state: EventState,
+  profile: Profile | undefined,
+  shown: ActiveEvents,
+): EventState {
+  const now = steadyNow();
+  const isOld = (each: Occurrence) => getEndTime(each) <= now;
+  const isUnseen = ({ event, progress, isListed }: Occurrence) =>
+    isListed && progress.kind === 'waiting' && getEventPart(event) !== undefined;
+  const held = state.occurrences.map((each) => (isOld(each) && isUnseen(each) ? toKept(each) : each));
+  const { occurrences, active, isListCut } = withoutEvents(
+    { ...state, occurrences: held },
+    profile,
+    shown,
+    isOld,
+  );
+  return { active, ...limitEvents(occurrences, active, isListCut) };
+}
+
+/**
+ * Whoever rings during a conversation is heard only after it, what happens behind a view that others have sent is seen only once
+ * that has made way, and what may have happened before the user chose an event only once that has ended. Their time begins with their
+ * turn, or when the user takes the live page back.
  */
 export function withHeldEvents(
   { occurrences, active, shown }: EventState & { shown: ActiveEvents },
@@ -178,7 +226,7 @@ export function withHeldEvents(
     if (held === 'all') return waiting.has(each);
     const isNext = (waiting.has(each) || isAmong(active, each.event)) && !isAmong(shown, each.event);
     const isLeft = each.endsAt === Number.POSITIVE_INFINITY && active[part].kind === 'event';
-    return isNext && (isLeft || (held === 'sounds' && part === 'sound'));
+    return isNext && (isLeft || !mayInterrupt(active[part], each) || (held === 'sounds' && part === 'sound'));
   };
   return withHeldEnds(occurrences, isHeld);
 }
@@ -225,7 +273,8 @@ export function withTargets(
   const next = forBothParts((part) => {
     const now = active[part];
     const current = now.kind === 'event' ? findHeld(held, now.event) : undefined;
-    return findNext(returned, profile, part, current, steadyNow()) ?? now;
+    const candidates = returned.filter((each) => mayInterrupt(now, each));
+    return findNext(candidates, profile, part, current, steadyNow()) ?? now;
   });
   return { occurrences: held, active: next, isListCut };
 }
@@ -245,7 +294,7 @@ function findSuccessor(
 }
 
 const findHeld = (occurrences: readonly Occurrence[], event: Event) =>
-  occurrences.find((each) => each.event === event && !isOver(each));
+  occurrences.find((each) => each.event === event && !isOver(each) && !isKept(each));
 
 /** The events of this run that nobody has seen yet, and of which something can be shown. */
 export const listWaiting = (occurrences: readonly Occurrence[]): readonly Occurrence[] =>
@@ -277,26 +326,16 @@ function shouldEventBeActive(event: Occurrence, profile?: Profile, current?: Occ
   return (profile?.showNewest && isAsImportant && isNewer) || priorityOf(event) < priorityOf(current);
 }
 
-/** The oldest read ones go first, then the oldest of the lowest priority, but never what is shown. */
 function limitEvents(
   occurrences: readonly Occurrence[],
   active: ActiveEvents,
   wasCut: boolean,
 ): Pick<EventState, 'occurrences' | 'isListCut'> {
   const listed = occurrences.filter((each) => !isOver(each));
-  const surplus = listed.length - MAX_EVENTS;
-  if (surplus <= 0) return { occurrences, isListCut: wasCut };
-  // Thousands may come at once: to sort them one by one would take too long.
-  const byWorth = new Map<number, Occurrence[]>();
-  for (const each of listed) {
-    if (isAmong(active, each.event)) continue;
-    const worth = isUnread(each) ? -priorityOf(each) : Number.NEGATIVE_INFINITY;
-    const alike = byWorth.get(worth);
-    if (alike) alike.push(each);
-    else byWorth.set(worth, [each]);
-  }
-  const expendable = [...byWorth].sort(([one], [other]) => one - other).flatMap(([, alike]) => alike);
-  const gone = new Set(expendable.slice(0, surplus));
+  const missed = new Set(findExpendable(listed.filter(isMissed), MAX_MISSED, active));
+  const left = missed.size > 0 ? listed.filter((each) => !missed.has(each)) : listed;
+  const gone = new Set([...missed, ...findExpendable(left, MAX_EVENTS, active)]);
+  if (gone.size === 0) return { occurrences, isListCut: wasCut };
   return {
     occurrences: withEnded(
       occurrences,
@@ -305,4 +344,25 @@ function limitEvents(
     ),
     isListCut: wasCut || [...gone].some(isUnread),
   };
+}
+
+/** Those that are too many. The oldest read ones go first, then the oldest of the lowest priority, but never what is shown. */
+function findExpendable(
+  occurrences: readonly Occurrence[],
+  limit: number,
+  active: ActiveEvents,
+): readonly Occurrence[] {
+  const surplus = occurrences.length - limit;
+  if (surplus <= 0) return [];
+  // Thousands may come at once: to sort them one by one would take too long.
+  const byWorth = new Map<number, Occurrence[]>();
+  for (const each of occurrences) {
+    if (isAmong(active, each.event)) continue;
+    const worth = isUnread(each) ? -priorityOf(each) : Number.NEGATIVE_INFINITY;
+    const alike = byWorth.get(worth);
+    if (alike) alike.push(each);
+    else byWorth.set(worth, [each]);
+  }
+  const expendable = [...byWorth].sort(([one], [other]) => one - other).flatMap(([, alike]) => alike);
+  return expendable.slice(0, surplus);
 }

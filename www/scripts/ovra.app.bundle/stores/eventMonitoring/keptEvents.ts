@@ -4,7 +4,7 @@ import type { Occurrence } from '../../types/Occurrence';
 import { documentsIn, idIn, numberIn, type StoredDocument, textIn } from '../../types/StoredDocument';
 import { indexLinks } from './copiedLinks';
 import { getLinkSideSerial } from './linkSides';
-import { createOccurrences, getSourceKey, isUnread } from './occurrences';
+import { createOccurrences, getSourceKey, isUnread, toKept } from './occurrences';
 
 /* What the list of events still has after a restart: those that nobody has looked into. */
 
@@ -74,7 +74,5 @@ function createKept({ sourceId, extraId, from, time, lead }: KeptEvent, link: KZ
   const events = [new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId)];
   const times = { from: new Date(from), time: new Date(time) };
   const created = createOccurrences({ events, ...times }, true, toSteadyTime(times.time));
-  return created.map(
-    (each): Occurrence => ({ ...each, progress: { kind: 'kept' }, lead: lead ?? each.lead }),
-  );
+  return created.map((each): Occurrence => ({ ...toKept(each), lead: lead ?? each.lead }));
 }

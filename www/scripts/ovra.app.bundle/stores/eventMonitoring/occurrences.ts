@@ -112,16 +112,19 @@ export function createOpened(event: Event, time: Date, isListed: boolean): Occur
 const getEnd = ({ eventLink }: Event, now: number) =>
   eventLink && !eventLink.confirm && eventLink.timeout > 0 ? now + eventLink.timeout * 1000 : undefined;
 
-/** The user has asked for it. */
-const begunAnew = (occurrence: Occurrence): Occurrence => ({
+/** When the time of an event is up, by `steadyNow`. What is before the user stays until they can have seen it. */
+export const getEndTime = ({ endsAt = Number.POSITIVE_INFINITY, progress }: Occurrence): number =>
+  progress.kind === 'shown' ? Math.max(endsAt, progress.since + GLANCE) : endsAt;
+
+/** Has an event wait until the user asks for it, however long that takes. */
+export const toKept = ({ endsAt: _, ...occurrence }: Occurrence): Occurrence => ({
   ...occurrence,
-  progress: { kind: 'seen' },
-  endsAt: getEnd(occurrence.event, steadyNow()),
+  progress: { kind: 'kept' },
 });
 
-/** Lets an event last its full time from now on. Whoever opens it just before its end would hardly see it. */
-export const withFullTime = (occurrences: readonly Occurrence[], event: Event): readonly Occurrence[] =>
-  occurrences.map((each) => (each.event === event ? begunAnew(each) : each));
+/** Whether nobody has seen an event in its time. One without a time-out ends only when the user clears it. */
+export const isMissed = (occurrence: Occurrence): boolean =>
+  isKept(occurrence) && getEnd(occurrence.event, 0) !== undefined;
 
 /** Keeps some events from ending by themselves. Those that no longer are among them last their full time from now on. */
 export function withHeldEnds(
@@ -138,13 +141,17 @@ export function withHeldEnds(
   });
 }
 
-/** Gives an event its turn that was over, had nothing to show or was kept: the user may ask for it just then. */
+/** Has an event begin anew that the user asks for: it may just have ended, be about to, have nothing to show, or be kept. */
 export const withTurn = (occurrences: readonly Occurrence[], event: Event): readonly Occurrence[] =>
   occurrences.map((each) => {
     if (each.event !== event) return each;
     const { isPassedOver: _, ...occurrence } = each;
-    if (isOver(each)) return begunAnew(occurrence);
-    return isKept(each) ? { ...occurrence, progress: { kind: 'waiting' } } : occurrence;
+    const progress: Progress = isOver(each)
+      ? { kind: 'seen' }
+      : isKept(each)
+        ? { kind: 'waiting' }
+        : each.progress;
+    return { ...occurrence, progress, endsAt: getEnd(event, steadyNow()) };
   });
 
 /**

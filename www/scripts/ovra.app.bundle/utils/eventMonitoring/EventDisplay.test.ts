@@ -129,11 +129,15 @@ function listYard(lister: KZWEB2.Server, owner: KZWEB2.Server, camera: number): 
   ViewActions.fetchViewsSuccess(lister, [new KZWEB2.View('Yard', root, items, 1)], [root]);
 }
 
-function raise(...guids: readonly string[]) {
+const raise = (...guids: readonly string[]) => receive(guids);
+
+/** @param from when they can have happened at the earliest */
+function receive(guids: readonly string[], from = new Date()) {
   const { events = [] } = EventMonitoringStore.getActiveProfile() ?? {};
   const raised = guids.flatMap((guid) => events.filter((link) => link.guid === guid));
   EventMonitoringActions.addReceivedEvents({
     events: raised.map((link) => new KZWEB2.EventMonitorLinkEvent(link, '5')),
+    from,
     time: new Date(),
   });
 }
@@ -225,7 +229,7 @@ describe('nothing changes the live page while nobody sees it, and nothing counts
     await pass(3000);
     expect([getLiveCameras(), getReceived()]).toEqual([
       ['Camera 4'],
-      ['low (new)', 'high (new)', 'siren (new)'],
+      ['low (new)', 'high (new)', 'short (new)', 'siren (new)'],
     ]);
     comeBack();
     await pass(1000);
@@ -234,10 +238,13 @@ describe('nothing changes the live page while nobody sees it, and nothing counts
     expect([getLiveCameras(), getReceived()[1]]).toEqual([['Camera 2'], 'high (new)']);
     comeBack();
     await pass(1600);
-    expect(getReceived()).toEqual(['low (new)', 'high', 'siren (new)']);
+    expect(getReceived()).toEqual(['low (new)', 'high', 'short (new)', 'siren (new)']);
     leave();
     await pass(8000);
-    expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['low (new)', 'siren (new)']]);
+    expect([getLiveCameras(), getReceived()]).toEqual([
+      ['Camera 2'],
+      ['low (new)', 'short (new)', 'siren (new)'],
+    ]);
     comeBack();
     await pass();
     expect(getLiveCameras()).toEqual(['Camera 1']);
@@ -312,6 +319,72 @@ test('what an earlier run has left unread waits for the user, and takes the plac
   await pass(3000);
   expect(look()).toEqual([['Camera 1'], audioDevice, ['fire', 'rings']]);
 });
+
+test('an event whose time is up before anybody has seen it waits in the list, and then has its full time', async () => {
+  const { camera, run } = connect({
+    Night: {
+      gate: { target: Video, value: '1', timeout: 10 },
+      blink: { target: Video, value: '2', timeout: 1 },
+    },
+  });
+  const look = () => [getLiveCameras(), getReceived()];
+  PanelActions.setCamera({ id: 'live', camera: camera(4), slot: 0 });
+  run('Night');
+  ApplicationActions.changePage(PageTypes.settings);
+  raise('gate');
+  await pass(60_000);
+  ApplicationActions.changePage(PageTypes.live);
+  await pass(3000);
+  expect(look()).toEqual([['Camera 4'], ['gate (new)']]);
+
+  raise('blink');
+  await pass(2000);
+  expect(look()).toEqual([['Camera 4'], ['gate (new)']]); // whoever watches has seen it
+
+  for (const { event } of EventMonitoringStore.getReceivedEvents()) {
+    EventMonitoringActions.setActiveProfileEvent(event);
+    await pass(8000);
+    EventMonitoringActions.setActiveProfileEvent(event);
+  }
+  await pass(8000);
+  expect(look()).toEqual([['Camera 1'], ['gate']]);
+  await pass(3000);
+  expect(look()).toEqual([['Camera 4'], []]);
+});
+
+test.each([true, false])(
+  'what the user has opened is shown for its time, and then what had happened before (with a list: %s)',
+  async (keepsList) => {
+    const { run } = connect(
+      {
+        Night: {
+          before: { target: Video, value: '1', priority: 1, timeout: 10 },
+          later: { target: Video, value: '2', timeout: 10 },
+        },
+        Day: { opened: { target: Video, value: '3', timeout: 10 } },
+      },
+      keepsList,
+    );
+    run('Night');
+    await pass();
+    open('opened');
+    await pass();
+    receive(['before'], new Date(Date.now() - 3000));
+    const seen = [];
+    for (let time = 0; time < 3; time++) {
+      await pass(9000);
+      seen.push(...getLiveCameras());
+      await pass(2000);
+    }
+    expect([seen, EventMonitoringStore.getActiveProfileName()]).toEqual([['Camera 3', 'Camera 1'], 'Night']);
+
+    open('opened');
+    await pass();
+    raise('later');
+    await pass();
+    expect(getLiveCameras()).toEqual(['Camera 2']);
+  },
+);
 
 test('an event that the user sends away stays away, however soon that is', async () => {
   runHighAndLow();
@@ -976,7 +1049,7 @@ describe('whoever hears an event answers it, and talks to whom they have chosen 
     });
   });
 
-  test('who rings during a conversation waits unread, and then has their full time, but outlasts no pause', async () => {
+  test('who rings during a conversation waits unread, and then has their full time, but after a pause only in the list', async () => {
     HostDeviceActions.audioCaptureSupported(true);
     const rings = { target: Audio, timeout: 15 };
     const { server, run } = connect({
@@ -1017,7 +1090,7 @@ describe('whoever hears an event answers it, and talks to whom they have chosen 
     await pass(60_000);
     ApplicationActions.setRunState(false);
     await pass();
-    expect(getReceived()).toEqual(['gate']);
+    expect([PanelStore.getAudioInput('live')?.name, getReceived()]).toEqual([undefined, ['gate', 'yard (new)']]);
   });
 });
 

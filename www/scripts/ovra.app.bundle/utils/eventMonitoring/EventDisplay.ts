@@ -107,7 +107,7 @@ export class EventDisplay {
   #follow(): void {
     clearTimeout(this.#timer);
     this.#nextLook = Number.POSITIVE_INFINITY;
-    // Nothing is shown before the user's own view is there, nor behind a pause: what ends meanwhile is never seen.
+    // Nothing is shown before the user's own view is there, nor behind a pause: what ends meanwhile waits in the list of events.
     if (!StartupStore.isComplete() || ApplicationStore.isAppPaused()) {
       noteShown([]);
       hold('none');
@@ -121,7 +121,8 @@ export class EventDisplay {
     readAimless();
     const partner = this.#findPartner();
     const isBehindSent = isBehindSentView();
-    hold(isBehindSent ? 'all' : partner ? 'sounds' : 'left');
+    const isWatched = isLiveWatched();
+    hold(isBehindSent ? 'all' : partner ? 'sounds' : isWatched ? 'left' : 'none');
     const { end, reading } = EventMonitoringStore.getNextTurn();
     if (end <= steadyNow()) {
       EventMonitoringActions.endOldEvents();
@@ -132,7 +133,6 @@ export class EventDisplay {
     const name = EventMonitoringStore.getActiveProfileName();
     if (name !== this.#profileName) this.#told = new Set();
     this.#profileName = name;
-    const isWatched = isLiveWatched();
     if (isWatched && (name === undefined || EventMonitoringStore.isPlaying())) this.#compare(partner);
     if (isBehindSent) this.#lookAhead();
     noteShown(isWatched ? listShown() : []);
