@@ -150,7 +150,7 @@ test('what happens behind a sent view has its full time on the live page, and wh
   await getPageAfter(31_000);
   move(99);
   expect(await getPageAfter(20_000)).toBe(PageTypes.videoPush);
-  expect(EventMonitoringStore.getReceivedEvents()).toEqual([]);
+  expect(EventMonitoringStore.getReceivedEvents()).toMatchObject([{ acknowledged: false }]);
 
   await finger.tap(panel('Camera 0').element());
   move();

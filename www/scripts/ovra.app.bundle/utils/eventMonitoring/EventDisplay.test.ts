@@ -1090,7 +1090,10 @@ describe('whoever hears an event answers it, and talks to whom they have chosen 
     await pass(60_000);
     ApplicationActions.setRunState(false);
     await pass();
-    expect([PanelStore.getAudioInput('live')?.name, getReceived()]).toEqual([undefined, ['gate', 'yard (new)']]);
+    expect([PanelStore.getAudioInput('live')?.name, getReceived()]).toEqual([
+      undefined,
+      ['gate', 'yard (new)'],
+    ]);
   });
 });
 
