@@ -29,7 +29,7 @@ export function createEventCard(
   const isLink = known.kind === 'link';
   const text = isLink ? describeLinkEvent(known) : known.text;
   return {
-    ...identify(notification),
+    ...identify(known),
     header: getHeader(notification),
     content: isDated ? [dateTimeText(notification.time), text].filter(Boolean).join('\n') : text,
     buttons: [
@@ -43,8 +43,8 @@ export function createEventCard(
 function identify(notification: Notification): { id: string; topic: string } {
   const { sourceId } = notification;
   if (notification.kind === 'link') {
-    const { guid, extraId } = notification;
-    return { id: [guid, sourceId, extraId].join('/'), topic: guid };
+    const { guid, recorder, extraId } = notification;
+    return { id: [guid, recorder, sourceId, extraId].join('/'), topic: guid };
   }
   const { serverId, ruleId, name, sourceType, metadata } = notification;
   const topic = [serverId, ruleId, name].join('/'); // sites that were set up alike have the same ids

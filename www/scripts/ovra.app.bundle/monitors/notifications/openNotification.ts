@@ -147,12 +147,11 @@ export function openNotification(
   else signal.addEventListener('abort', cleanUp, { once: true });
 }
 
-/** They have asked for it, and so the card stays until they answer. */
+/** They have asked for this very event, and so its card stays until they answer, whatever else comes of the same kind. */
 function offer(notification: Notification, onOpen: (known: Notification) => void): void {
-  ApplicationActions.setInAppNotification({
-    ...createEventCard(notification, true, onOpen),
-    givesWay: 'always',
-  });
+  const card = createEventCard(notification, true, onOpen);
+  const id = `${card.id}/${notification.time.getTime()}`;
+  ApplicationActions.setInAppNotification({ ...card, id, givesWay: 'always' });
 }
 
 /** The page of a rule's event says itself when that was. */

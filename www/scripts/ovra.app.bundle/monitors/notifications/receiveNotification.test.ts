@@ -308,6 +308,21 @@ test('a card names no place by the event that another shop has raised a while be
   expect(getShown()).toEqual([getServerKey(shop)]);
 });
 
+test('alarms of two shops with the same links make a card each', async () => {
+  const site = runProfile();
+  const { shop, connect } = addShop(site);
+  connect();
+  openCameras();
+  for (const { id } of [site.server, shop]) {
+    await pass(20);
+    site.happened.push({ guid: 'motion', time: steadyNow(), recorder: id });
+    await pass(2);
+    notify('motion');
+  }
+  const nameOf = ({ name }: KZWEB2.Server) => `motion: Motion - ${name} - Camera 5`;
+  expect(getCards()).toEqual([nameOf(site.server), nameOf(shop)]);
+});
+
 test.each([
   { when: 'is over, and another shop has the same', wait: () => pass(6) },
   {
@@ -503,6 +518,25 @@ test('an event of weeks ago is offered with its date, and opened once the user h
   tapOnCard('Apply');
   await pass(1);
   expect([getActiveProfile(), getCards()]).toEqual(['Night', []]);
+});
+
+test('old events of one link that are tapped one after the other all wait for their answer, and hold up no alarm', async () => {
+  const { comeBack, listProfile } = await tapInDeadSpot(21 * 24 * 60);
+  comeBack();
+  listProfile();
+  await pass(2);
+  const time = '2020-02-03T12:00:00Z';
+  receiveNotification({ title: 'Gate', additionalData: { guid: 'motion', source_id: 5, time } });
+  await pass(2);
+  const offered = [expect.stringContaining('2020'), expect.not.stringContaining('2020')];
+  expect(getCards()).toEqual(offered);
+
+  for (const id of ['1', '2', '3', '4', '5', '6']) {
+    ApplicationActions.setInAppNotification({ id, header: id, content: '' });
+  }
+  notify('motion');
+  const news = ['1: ', '3: ', '4: ', '5: ', '6: ', 'motion: Motion - Camera 5'];
+  expect(getCards()).toEqual([...news, ...offered]);
 });
 
 test('a card that has outlasted a long pause says when its event was before it opens it', async () => {

@@ -37,7 +37,7 @@ export const createTourReducedSnackbar = (): Snackbar =>
 /** A card in its place. */
 export type QueuedNotification = InAppNotification & { turn: symbol };
 
-/** Behind the card that is shown. Nobody reads through more. */
+/** Behind the card that is shown, beside those that the user has asked for. Nobody reads through more. */
 const MAX_WAITING_NOTIFICATIONS = 5;
 
 /** The first one is shown. A newer one of the same id takes the place of the older one. */
@@ -59,8 +59,9 @@ export function addNotification(
     0,
     queued,
   );
-  if (waiting.length <= MAX_WAITING_NOTIFICATIONS) return [shown, ...waiting];
-  const least = findLeastMissed(partition(waiting, ({ givesWay }) => givesWay === 'toNews').flat());
+  const unasked = waiting.filter(({ givesWay }) => givesWay !== 'always');
+  if (unasked.length <= MAX_WAITING_NOTIFICATIONS) return [shown, ...waiting];
+  const least = findLeastMissed(partition(unasked, ({ givesWay }) => givesWay === 'toNews').flat());
   return [shown, ...waiting.filter((each) => each !== least)];
 }
 
