@@ -12,7 +12,7 @@ import { LivePanelGroup } from '../../panels/LivePanelGroup';
 import { preloadDragLayer } from '../../panels/PanelGroup';
 import ApplicationStore from '../../stores/ApplicationStore';
 import PanelStore from '../../stores/PanelStore';
-import { giveWayToEvents } from './giveWayToEvents';
+import { giveWayToEvents, isComingBack } from './giveWayToEvents';
 import { VideoPushContextMenu } from './VideoPushContextMenu';
 import { VideoPushHeader } from './VideoPushHeader';
 import styles from './VideoPushPage.module.css';
@@ -59,9 +59,9 @@ function openContextMenu(id: string, slot: number): void {
 
 const closeContextMenu = () => ApplicationActions.setContextMenuDisplay(false);
 
-/** Whoever comes back doesn't expect sound. React also ends the effects of a page that stays. */
+/** Whoever comes back doesn't expect sound, but after an event all is as before. React also ends the effects of a page that stays. */
 function leavePage(): void {
   if (ApplicationStore.getCurrentPageInfo().pageId === PageTypes.videoPush) return;
-  PanelActions.removeAudioInput.defer(videoPush);
+  if (!isComingBack()) PanelActions.removeAudioInput.defer(videoPush);
   ApplicationActions.setContextMenuDisplay.defer(false);
 }
