@@ -298,5 +298,10 @@ function toContent(
   { layout, cameras }: Pick<ViewData, 'layout' | 'cameras'>,
 ) {
   const hasPanel = (slot: number) => slot < layout.length || isScrollViewName(layout.name);
-  return { layout, whole, cameras, isReduced: whole.length > layout.length || !slots.every(hasPanel) };
+  return {
+    layout,
+    whole,
+    cameras: cameras.filter(({ slot }) => hasPanel(slot)),
+    isReduced: whole.length > layout.length || !slots.every(hasPanel),
+  };
 }

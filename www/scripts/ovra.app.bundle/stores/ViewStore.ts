@@ -14,7 +14,7 @@ import { memoiseLast } from '../libs/memoiseLast';
 import { generateSort, type ListSortType } from '../libs/SortUtils';
 import { type ClientView, readClientView } from '../types/ClientView';
 import { documentsIn, type StoredDocument } from '../types/StoredDocument';
-import { getServerKey, itemKey } from '../types/StoreUtils';
+import { getRecorderIdentity, getServerKey, itemKey } from '../types/StoreUtils';
 import { awaitRecorders } from './awaitRecorders';
 import { forgetWithOwner } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
@@ -130,12 +130,10 @@ const mergeViews = (views: ByServerKey<KZWEB2.View>, ownerKey?: string): KZWEB2.
     return new KZWEB2.View(name, folder, items, layout, layoutInfo, order, undefined, description, id);
   });
 
-/** The panels, each with its camera. Several web services may list the same recorder. */
+/** The panels, each with its camera. */
 const listPanels = ({ items }: KZWEB2.View) =>
   items.flatMap(({ type, serverInstance: server, slotIndex, id }): [slot: number, camera: string][] =>
-    type === KZWEB2.Camera && server
-      ? [[slotIndex, itemKey(server.detailInfo?.serialNo || getServerKey(server), id)]]
-      : [],
+    type === KZWEB2.Camera && server ? [[slotIndex, itemKey(getRecorderIdentity(server), id)]] : [],
   );
 
 const buildTrees = memoiseLast((views: State['views'], folders: State['folders']) =>

@@ -25,6 +25,10 @@ export function getServerKey({ service, id, detailInfo }: KZWEB2.Server, legacy 
   return `${getServiceKey(service)}/${legacy ? (detailInfo?.address ?? '') : escapeId(id)}/`;
 }
 
+/** Tells a recorder from all others, whichever web service lists it. */
+export const getRecorderIdentity = (server: KZWEB2.Server): string =>
+  server.detailInfo?.serialNo || getServerKey(server);
+
 /** The key of a recorder by its id alone, also where it isn't listed. */
 export const genServerKey = (service: Pick<KZWEB2.Service, 'slug'>, id: string): string =>
   `${getServiceKey(service)}/${escapeId(id)}/`;

@@ -1,18 +1,19 @@
-import type * as KZWEB2 from '../../../api-v2';
+import { isEqual, uniqWith } from 'es-toolkit';
+import * as KZWEB2 from '../../../api-v2';
 import { DigitalPtzView } from '../../../api-v2/video/DigitalPtzView';
 import type { EventContent } from '../../actions/EventMonitoringActions';
-import { applyView } from '../../actions/PanelActions';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import type { EventTarget } from '../../stores/aggregators/eventLinks';
 import { may } from '../../stores/aggregators/may';
-import { getViewData } from '../../stores/aggregators/View';
+import { findRaiser, isRaiser, type Raiser } from '../../stores/aggregators/raiser';
 import PanelStore from '../../stores/PanelStore';
 import ViewStore from '../../stores/ViewStore';
 import { getListedKey, toCamera } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
 import { digitalPtzTypes } from '../../types/PtzTypes';
 import { genServerItemKey, getCameraKey } from '../../types/StoreUtils';
+import { arrangeView } from './arrangeView';
 
 const { live } = PanelGroupTypes;
 
@@ -22,6 +23,8 @@ export type Shown = {
   target: string;
   /** The keys of what could be shown of it. A recorder that answers late adds to them. */
   parts: readonly string[];
+  /** Of a view: what has raised the events for which it has been there. */
+  raisers?: readonly Raiser[];
 };
 
 /** Whether the user may see what an event shows. */
@@ -33,23 +36,28 @@ type Description = { content: Omit<EventContent, 'event'>; shown: Shown };
 /**
  * What a target shows on the live page.
  *
- * @param before what is meant by what an event shows there now, if one does
+ * @param event the one that calls for it
+ * @param before what an event shows there now, if one does
  */
 export function describeTarget(
   target: Exclude<EventTarget, { kind: 'audio' }>,
-  before?: Shown['target'],
+  event?: KZWEB2.EventMonitorLinkEvent,
+  before?: Shown,
 ): Description {
   switch (target.kind) {
     case 'view': {
-      const { layout, cameras: named, audio } = applyView(getViewData(live, target.view));
       const meant = `view ${target.ownerKey} ${ViewStore.generateHistoryName(target.view)}`;
-      const cameras = meant === before ? named.map((shown) => keepShown(target.view, shown)) : named;
+      const isThere = meant === before?.target;
+      const raisers = listRaisers(event, isThere ? before.raisers : []);
+      const { layout, cameras: named, audio } = arrangeView(target.view, raisers);
+      const cameras = isThere ? named.map((shown) => keepShown(target.view, shown, raisers)) : named;
       const parts = cameras.map(({ slot, camera }) => `${slot} ${camera.key}`);
       return {
         content: { panels: { layout, cameras }, audioInput: audio?.source ?? null },
         shown: {
           target: meant,
           parts: audio ? [...parts, audio.key] : parts,
+          raisers,
         },
       };
     }
@@ -75,18 +83,29 @@ export function describeTarget(
   }
 }
 
+/** Nobody waits behind the default link: whatever has happened before it is over. */
+function listRaisers(
+  event: KZWEB2.EventMonitorLinkEvent | undefined,
+  before: readonly Raiser[] = [],
+): readonly Raiser[] {
+  const isDefault = event?.eventLink?.source?.type === KZWEB2.EventMonitorLinkSourceTypes.Default;
+  return uniqWith([...(isDefault ? [] : before), event && findRaiser(event)], isEqual);
+}
+
 /**
  * What a panel goes on with. Where several recorders have a view of one name, one that lists it late may have another camera for
- * the panel, which must not take the place of the one that the user is watching.
+ * the panel, which must not take the place of the one that the user is watching, unless it has raised an event.
  */
-function keepShown({ items }: KZWEB2.View, named: LiveCamera): LiveCamera {
+function keepShown({ items }: KZWEB2.View, named: LiveCamera, raisers: readonly Raiser[]): LiveCamera {
   const shown = PanelStore.getCameraForSlot(live, named.slot);
   const key = shown && getListedKey(shown.camera);
+  if (key === getListedKey(named.camera)) return shown ?? named;
   const isNamed = items.some(
     ({ id, serverInstance, slotIndex }) =>
       slotIndex === named.slot && serverInstance && genServerItemKey(serverInstance, id) === key,
   );
-  return shown && isNamed ? shown : named;
+  const isNeeded = raisers.some((raiser) => isRaiser(named.camera, raiser));
+  return shown && isNamed && !isNeeded ? shown : named;
 }
 
 /** The kind of fisheye view to which a camera's digital presets belong, if it has any. */
