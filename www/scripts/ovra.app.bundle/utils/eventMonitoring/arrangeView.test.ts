@@ -7,6 +7,7 @@ import { playLive } from '../../../../../test/browser/playLive';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import StartupActions from '../../actions/StartupActions';
 import ViewActions from '../../actions/ViewActions';
@@ -15,7 +16,7 @@ import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PanelStore from '../../stores/PanelStore';
 import { EventDisplay } from './EventDisplay';
 
-const { VideoMotion, SoftTrigger } = KZWEB2.EventMonitorLinkSourceTypes;
+const { VideoMotion, SoftTrigger, Default } = KZWEB2.EventMonitorLinkSourceTypes;
 const { View } = KZWEB2.EventMonitorLinkTargetTypes;
 
 beforeEach(() => {
@@ -32,15 +33,12 @@ beforeEach(() => {
   });
 });
 
-/** A recorder whose motion and triggers call for the view "Site" with its cameras 0 to 11. */
-function connectSite() {
+/** A recorder whose motion and triggers call for the view "Site" with its cameras: 0 to 11 unless told. */
+function connectSite({ count = 12, types = [VideoMotion, SoftTrigger] as number[] } = {}) {
   const { server } = connectRecorder();
-  const cameras = range(12).map((id) => new KZWEB2.Camera(server, id, 0, `${id}`, false, false, true));
-  ServerActions.fetchCamerasSuccess(server, cameras);
-  const items = range(12).map((id) => new KZWEB2.ViewSlotItem(id, server, KZWEB2.Camera, id));
-  ViewActions.fetchViewsSuccess(server, [new KZWEB2.View('Site', null, items, 12)], []);
+  const { cameras } = listView(server, count);
   const profile = new KZWEB2.EventMonitorProfile(server.service, 'Night', 0, '', true, true);
-  profile.events = [VideoMotion, SoftTrigger].map((type) => {
+  profile.events = types.map((type) => {
     const source = new KZWEB2.EventMonitorLinkSource(server.sessionId, '1', type);
     const target = new KZWEB2.EventMonitorLinkTarget(server.sessionId, 'Site', View);
     return new KZWEB2.EventMonitorLink(server.service, profile, `${type}`, source, target, 1, false, 60);
@@ -51,12 +49,24 @@ function connectSite() {
   return { server, cameras };
 }
 
+function listView(server: KZWEB2.Server, count: number) {
+  const cameras = range(count).map((id) => new KZWEB2.Camera(server, id, 0, `${id}`, false, false, true));
+  ServerActions.fetchCamerasSuccess(server, cameras);
+  const items = range(count).map((id) => new KZWEB2.ViewSlotItem(id, server, KZWEB2.Camera, id));
+  ViewActions.fetchViewsSuccess(server, [new KZWEB2.View('Site', null, items, count)], []);
+  return { cameras };
+}
+
 /** Has something raise an event, and tells which cameras the panels show then. */
 async function raise(id: number, type: number = VideoMotion): Promise<string> {
   const link = EventMonitoringStore.getLink(`${type}`) ?? null;
   const event = new KZWEB2.EventMonitorLinkEvent(link, `${id}`);
   EventMonitoringActions.addReceivedEvents({ events: [event], time: new Date() });
-  for (const part of [0, 600, 600, 2000]) {
+  return pass();
+}
+
+async function pass(milliseconds = 2000): Promise<string> {
+  for (const part of [0, 600, 600, milliseconds]) {
     vi.advanceTimersByTime(part);
     for (let turn = 0; turn < 10; turn++) await Promise.resolve();
     playLive();
@@ -82,4 +92,42 @@ test.each<{ what: string; raisers: (number | 'trigger')[]; shown: string }>([
   connectSite();
   for (const raiser of raisers) await (raiser === 'trigger' ? raise(10, SoftTrigger) : raise(raiser));
   expect(listShown()).toBe(shown);
+});
+
+test('once its event is over, the view of the default link is again as it was arranged', async () => {
+  connectSite({ types: [Default, VideoMotion] });
+  expect(await pass()).toBe('0 1 2 3 4 5 6 7 8');
+  expect(await raise(10)).toBe('0 1 2 3 4 5 6 7 10');
+  expect(await raise(11)).toBe('0 1 2 3 4 5 6 11 10');
+  await pass(70_000);
+  expect(await pass()).toBe('0 1 2 3 4 5 6 7 8');
+});
+
+test('a camera that the user may not watch takes nobody’s panel', async () => {
+  const { cameras } = connectSite();
+  Object.assign(cameras[10] ?? {}, { isSearchOnly: true });
+  expect(await raise(10)).toBe('0 1 2 3 4 5 6 7 8');
+});
+
+test('a camera comes in front also where its recorder lists it after the event', async () => {
+  const { server, cameras } = connectSite();
+  ServerActions.fetchCamerasSuccess(server, []);
+  expect(await raise(10)).toBe('');
+  ServerActions.fetchCamerasSuccess(server, cameras);
+  expect(await pass()).toBe('10 0 1 2 3 4 5 6 7');
+});
+
+test('in a browser, the camera has a panel also where the view has more than the largest layout', async () => {
+  window.phoneShell = undefined;
+  connectSite({ count: 30 });
+  expect(await raise(28)).toBe([...range(24), 28].join(' '));
+});
+
+test('whoever has zoomed goes on with that when another camera comes in', async () => {
+  connectSite();
+  await raise(10);
+  const roi = { top: 0, left: 0, width: 5000, height: 5000 };
+  for (const slot of [0, 3]) PanelActions.setPanelRoi({ id: 'live', slot, roi });
+  expect(await raise(11)).toBe('10 0 1 2 3 4 5 6 11');
+  expect([0, 3].map((slot) => PanelStore.getRoiForSlot('live', slot))).toEqual([roi, roi]);
 });
