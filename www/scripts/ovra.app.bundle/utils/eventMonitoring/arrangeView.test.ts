@@ -14,6 +14,7 @@ import ViewActions from '../../actions/ViewActions';
 import { PageTypes } from '../../libs/PageTypes';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PanelStore from '../../stores/PanelStore';
+import { Camera } from '../../types/Camera';
 import { EventDisplay } from './EventDisplay';
 
 const { VideoMotion, SoftTrigger, Default } = KZWEB2.EventMonitorLinkSourceTypes;
@@ -130,4 +131,20 @@ test('whoever has zoomed goes on with that when another camera comes in', async 
   for (const slot of [0, 3]) PanelActions.setPanelRoi({ id: 'live', slot, roi });
   expect(await raise(11)).toBe('10 0 1 2 3 4 5 6 11');
   expect([0, 3].map((slot) => PanelStore.getRoiForSlot('live', slot))).toEqual([roi, roi]);
+});
+
+test('a digital-PTZ view that its recorder has made is no news: who looks at it closely goes on with that', async () => {
+  const { server, cameras } = connectSite();
+  const items = [new KZWEB2.ViewSlotItem(3, server, KZWEB2.Camera, 0, KZWEB2.digitalPtzTypes.panorama)];
+  ViewActions.fetchViewsSuccess(server, [new KZWEB2.View('Site', null, items, 1)], []);
+  await raise(3);
+  const [source] = cameras.slice(3);
+  if (!source) throw new Error('There is no such camera.');
+  const made = Object.assign(source.cloneCamera(), { id: 9001, sourceCamera: source });
+  made.digitalPtzView = PanelStore.getCameras('live')[0]?.digitalPtzView;
+  const camera = new Camera(made);
+  PanelActions.createDigitalPtzForSlotComplete({ id: 'live', slot: 0, camera });
+  PanelActions.setFocusCamera({ groupId: 'live', slot: 0, camera });
+  await pass();
+  expect(PanelStore.getFocusCamera('live')?.camera.key).toBe(camera.key);
 });

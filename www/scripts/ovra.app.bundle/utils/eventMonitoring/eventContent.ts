@@ -51,7 +51,7 @@ export function describeTarget(
       const raisers = listRaisers(event, isThere ? before.raisers : []);
       const { layout, cameras: named, audio } = arrangeView(target.view, raisers);
       const cameras = isThere ? named.map((shown) => keepShown(target.view, shown, raisers)) : named;
-      const parts = cameras.map(({ slot, camera }) => `${slot} ${camera.key}`);
+      const parts = cameras.map(({ slot, camera }) => `${slot} ${getListedKey(camera)}`);
       return {
         content: { panels: { layout, cameras }, audioInput: audio?.source ?? null },
         shown: {
