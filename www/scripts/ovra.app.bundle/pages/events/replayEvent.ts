@@ -1,13 +1,16 @@
 import { steadyNow } from '@brinmoor/chain';
+import { without } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import { limitToOneSearch } from '../../libs/search/limitToOneSearch';
 import { untilTrue } from '../../libs/untilTrue';
 import ApplicationStore from '../../stores/ApplicationStore';
 import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import { findTarget, findTargetCamera, lookForTarget } from '../../stores/aggregators/eventLinks';
 import { toListedItems } from '../../stores/aggregators/listedItems';
 import { may, REFUSALS } from '../../stores/aggregators/may';
+import { findRaiser, isRaiser } from '../../stores/aggregators/raiser';
 import CameraStore from '../../stores/CameraStore';
 import ClockStore from '../../stores/ClockStore';
 import { getLinkSideKey } from '../../stores/eventMonitoring/linkSides';
@@ -16,7 +19,7 @@ import { AudioDevice } from '../../types/AudioDevice';
 import { toCamera } from '../../types/Camera';
 import type { ReceivedEvent } from '../../types/Occurrence';
 import { Permission } from '../../types/Permission';
-import type { SearchItem } from '../../types/SearchItem';
+import { isCamera, type SearchItem } from '../../types/SearchItem';
 import { searchAround } from '../../utils/search/searchAround';
 
 /** What an event shows, as far as it can have been recorded. Of a preset, that is all that the camera has seen. */
@@ -39,6 +42,17 @@ function findViewItem({ type, id, serverInstance: server }: KZWEB2.ViewSlotItem)
   if (camera) return [toCamera(camera)];
   const device = server && type === KZWEB2.AudioDevice && AudioDeviceStore.getAudioDevice(server, id);
   return device ? [new AudioDevice(device)] : [];
+}
+
+/** One search may hold only a part of a view. The camera that has raised the event comes in front where it would be left out. */
+function withRaiser(
+  event: KZWEB2.EventMonitorLinkEvent,
+  items: readonly SearchItem[],
+): readonly SearchItem[] {
+  const raiser = findRaiser(event);
+  const isOwn = (item: SearchItem) => isCamera(item) && isRaiser(item, raiser);
+  const own = items.find(isOwn);
+  return !own || limitToOneSearch(items).some(isOwn) ? items : [own, ...without(items, own)];
 }
 
 /** Whether the user may search what an event shows. While nobody knows what that is, any recorder will do. */
@@ -69,7 +83,8 @@ export async function replayEvent({ event, from, time }: Omit<ReceivedEvent, 'ac
   if (!isSettled()) await untilTrue(isSettled, PATIENCE);
   if (ApplicationStore.getCurrentPageInfo().pageId !== pageId) return; // they have turned to something else
   const recorded = findRecorded(event);
-  const items = recorded.filter((item) => may('search', item));
+  const allowed = recorded.filter((item) => may('search', item));
+  const items = withRaiser(event, allowed);
   const shift = findShift(event, items);
   const byTarget = (date: Date) => new Date(date.getTime() + shift);
   if (items.length > 0) searchAround(items, byTarget(from), byTarget(time));

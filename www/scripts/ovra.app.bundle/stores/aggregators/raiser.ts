@@ -17,7 +17,8 @@ export function findRaiser({ eventLink, sourceId: id }: KZWEB2.EventMonitorLinkE
 
 /** Whether a camera is that one, whichever web service lists it, and whichever of its streams is meant. */
 export function isRaiser(camera: Camera, raiser: Raiser): boolean {
-  const { server, parentId } = recorderCameraOf(camera)?.sourceCamera ?? {};
-  if (!server || !raiser || getRecorderIdentity(server) !== raiser.recorder) return false;
-  return `${CameraStore.getSourceCameraById(server, raiser.id)?.parentId}` === `${parentId}`;
+  const source = recorderCameraOf(camera)?.sourceCamera;
+  if (!source || !raiser || getRecorderIdentity(source.server) !== raiser.recorder) return false;
+  const streamIds = CameraStore.getSiblingStreams(source).map(({ id }) => id);
+  return [source.parentId, ...streamIds].some((id) => `${id}` === `${raiser.id}`);
 }

@@ -14,32 +14,25 @@ const { live } = PanelGroupTypes;
 
 /**
  * A view as this device can show it, always with the cameras that have raised its events. Where the first one would be left out,
- * it comes in front. The next ones find the user before the panels, so nobody else may move: each takes the last panel that none
- * of them needs.
+ * it comes in front. The next ones find the user before the panels, so each takes the place of one camera, and no other moves.
  */
 export function arrangeView(view: KZWEB2.View, raisers: readonly Raiser[]): AppliedView<ViewData> {
-  const usual = applyView(getViewData(live, view));
-  const [first] = raisers;
-  const item = isShown(usual.cameras, first) ? undefined : findItem(view, first);
-  const arranged = item ? applyView(getViewData(live, withInFront(view, item))) : usual;
+  const arrange = (content: KZWEB2.View) => applyView(getViewData(live, content));
+  const findMissing = (cameras: readonly LiveCamera[], raiser: Raiser) =>
+    cameras.some(({ camera }) => isRaiser(camera, raiser)) ? undefined : findItem(view, raiser);
 
-  const slots = range(arranged.layout.length).toReversed();
-  const bringIn = (cameras: readonly LiveCamera[], raiser: Raiser): readonly LiveCamera[] => {
-    const missing = isShown(cameras, raiser) ? undefined : findItem(view, raiser);
-    if (!missing) return cameras;
-    const [brought] = CameraStore.getCamerasForView(withInFront(view, missing));
-    const slot = minBy(slots, (each) => {
-      const shown = cameras.find((panel) => panel.slot === each);
-      return shown ? raisers.findIndex((other) => isRaiser(shown.camera, other)) : Number.NEGATIVE_INFINITY;
-    });
-    if (!brought || slot === undefined) return cameras;
-    return [...cameras.filter((shown) => shown.slot !== slot), { ...brought, slot }];
-  };
-  return { ...arranged, cameras: raisers.reduce(bringIn, arranged.cameras) };
+  const usual = arrange(view);
+  const first = findMissing(usual.cameras, raisers[0]);
+  const arranged = first ? arrange(withInFront(view, first)) : usual;
+  const cameras = raisers.reduce((shown, raiser) => {
+    const missing = findMissing(shown, raiser);
+    const [late] = missing ? CameraStore.getCamerasForView(withInFront(view, missing)) : [];
+    if (!late) return shown;
+    const slot = findSpareSlot(arranged.layout, shown, raisers);
+    return [...shown.filter((other) => other.slot !== slot), { ...late, slot }];
+  }, arranged.cameras);
+  return { ...arranged, cameras };
 }
-
-const isShown = (cameras: readonly LiveCamera[], raiser: Raiser): boolean =>
-  cameras.some(({ camera }) => isRaiser(camera, raiser));
 
 /** The panel that a view has for a camera, if the user may watch that. */
 const findItem = ({ items }: KZWEB2.View, raiser: Raiser): KZWEB2.ViewSlotItem | undefined =>
@@ -54,4 +47,17 @@ const findItem = ({ items }: KZWEB2.View, raiser: Raiser): KZWEB2.ViewSlotItem |
 function withInFront(view: KZWEB2.View, item: KZWEB2.ViewSlotItem): KZWEB2.View {
   const { name, folder, items, layout, layoutInfo } = view;
   return new KZWEB2.View(name, folder, [item, ...without(items, item)], layout, layoutInfo);
+}
+
+/** The last free panel, else the last one whose camera has raised no event, else that of the camera which was the first to do so. */
+function findSpareSlot(
+  { length }: KZWEB2.Layout,
+  cameras: readonly LiveCamera[],
+  raisers: readonly Raiser[],
+): number {
+  const findNeed = (slot: number) => {
+    const shown = cameras.find((each) => each.slot === slot);
+    return shown ? raisers.findIndex((raiser) => isRaiser(shown.camera, raiser)) : Number.NEGATIVE_INFINITY;
+  };
+  return minBy(range(length).toReversed(), findNeed) ?? 0;
 }
