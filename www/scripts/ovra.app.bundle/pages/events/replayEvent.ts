@@ -10,7 +10,7 @@ import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import { findTarget, findTargetCamera, lookForTarget } from '../../stores/aggregators/eventLinks';
 import { toListedItems } from '../../stores/aggregators/listedItems';
 import { may, REFUSALS } from '../../stores/aggregators/may';
-import { findRaiser, isRaiser } from '../../stores/aggregators/raiser';
+import { findRaiser } from '../../stores/aggregators/raiser';
 import CameraStore from '../../stores/CameraStore';
 import ClockStore from '../../stores/ClockStore';
 import { getLinkSideKey } from '../../stores/eventMonitoring/linkSides';
@@ -49,10 +49,10 @@ function withRaiser(
   event: KZWEB2.EventMonitorLinkEvent,
   items: readonly SearchItem[],
 ): readonly SearchItem[] {
-  const raiser = findRaiser(event);
-  const isOwn = (item: SearchItem) => isCamera(item) && isRaiser(item, raiser);
-  const own = items.find(isOwn);
-  return !own || limitToOneSearch(items).some(isOwn) ? items : [own, ...without(items, own)];
+  const isRaiser = findRaiser(event);
+  const raiser = items.filter(isCamera).find(isRaiser);
+  const isThere = limitToOneSearch(items).some((item) => isCamera(item) && isRaiser(item));
+  return !raiser || isThere ? items : [raiser, ...without(items, raiser)];
 }
 
 /** Whether the user may search what an event shows. While nobody knows what that is, any recorder will do. */

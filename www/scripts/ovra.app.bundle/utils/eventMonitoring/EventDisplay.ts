@@ -182,7 +182,7 @@ export class EventDisplay {
       return isShownOver() ? () => this.#restore() : undefined;
     }
     const before = PanelStore.isLiveAside() ? this.#shown : undefined;
-    const { content, shown } = describeTarget(target, event, before);
+    const { content, shown } = describeTarget(target, event, before?.target);
     this.#hasOwnSound = Boolean(content.audioInput);
     // A new event begins the tour anew that the user has ended at an earlier one.
     const isEnded =

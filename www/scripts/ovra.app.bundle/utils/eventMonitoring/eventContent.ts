@@ -1,19 +1,21 @@
-import { isEqual, uniqWith } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { DigitalPtzView } from '../../../api-v2/video/DigitalPtzView';
 import type { EventContent } from '../../actions/EventMonitoringActions';
+import { type AppliedView, applyView } from '../../actions/PanelActions';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import type { EventTarget } from '../../stores/aggregators/eventLinks';
 import { may } from '../../stores/aggregators/may';
-import { findRaiser, isRaiser, type Raiser } from '../../stores/aggregators/raiser';
+import { findRaiser, type IsRaiser } from '../../stores/aggregators/raiser';
+import { getViewData } from '../../stores/aggregators/View';
+import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import ViewStore from '../../stores/ViewStore';
 import { getListedKey, toCamera } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
 import { digitalPtzTypes } from '../../types/PtzTypes';
 import { genServerItemKey, getCameraKey } from '../../types/StoreUtils';
-import { arrangeView } from './arrangeView';
+import type { ViewData } from '../../types/ViewData';
 
 const { live } = PanelGroupTypes;
 
@@ -23,8 +25,6 @@ export type Shown = {
   target: string;
   /** The keys of what could be shown of it. A recorder that answers late adds to them. */
   parts: readonly string[];
-  /** Of a view: what has raised the events for which it has been there. */
-  raisers?: readonly Raiser[];
 };
 
 /** Whether the user may see what an event shows. */
@@ -37,27 +37,26 @@ type Description = { content: Omit<EventContent, 'event'>; shown: Shown };
  * What a target shows on the live page.
  *
  * @param event the one that calls for it
- * @param before what an event shows there now, if one does
+ * @param before what is meant by what an event shows there now, if one does
  */
 export function describeTarget(
   target: Exclude<EventTarget, { kind: 'audio' }>,
-  event?: KZWEB2.EventMonitorLinkEvent,
-  before?: Shown,
+  event: KZWEB2.EventMonitorLinkEvent,
+  before?: Shown['target'],
 ): Description {
   switch (target.kind) {
     case 'view': {
       const meant = `view ${target.ownerKey} ${ViewStore.generateHistoryName(target.view)}`;
-      const isThere = meant === before?.target;
-      const raisers = listRaisers(event, isThere ? before.raisers : []);
-      const { layout, cameras: named, audio } = arrangeView(target.view, raisers);
-      const cameras = isThere ? named.map((shown) => keepShown(target.view, shown, raisers)) : named;
+      const isRaiser = findRaiser(event);
+      const { layout, cameras: named, audio } = arrangeView(target.view, isRaiser);
+      const cameras =
+        meant === before ? named.map((shown) => keepShown(target.view, shown, isRaiser)) : named;
       const parts = cameras.map(({ slot, camera }) => `${slot} ${getListedKey(camera)}`);
       return {
         content: { panels: { layout, cameras }, audioInput: audio?.source ?? null },
         shown: {
           target: meant,
           parts: audio ? [...parts, audio.key] : parts,
-          raisers,
         },
       };
     }
@@ -83,29 +82,43 @@ export function describeTarget(
   }
 }
 
-/** Nobody waits behind the default link: whatever has happened before it is over. */
-function listRaisers(
-  event: KZWEB2.EventMonitorLinkEvent | undefined,
-  before: readonly Raiser[] = [],
-): readonly Raiser[] {
-  const isDefault = event?.eventLink?.source?.type === KZWEB2.EventMonitorLinkSourceTypes.Default;
-  return uniqWith([...(isDefault ? [] : before), event && findRaiser(event)], isEqual);
+/**
+ * A view as this device can show it, always with the camera that has raised the event. Where that would be left out, it takes the last
+ * panel, so that no other camera moves when the next one raises an event.
+ */
+function arrangeView(view: KZWEB2.View, isRaiser: IsRaiser): AppliedView<ViewData> {
+  const arranged = applyView(getViewData(live, view));
+  const { layout, cameras } = arranged;
+  const missing = cameras.some(({ camera }) => isRaiser(camera)) ? undefined : findPanel(view, isRaiser);
+  if (!missing) return arranged;
+  const slot = layout.length - 1;
+  return { ...arranged, cameras: [...cameras.filter((other) => other.slot !== slot), { ...missing, slot }] };
+}
+
+/** The panel that a view has for such a camera. Where several recorders have a view of one name, another one may have that panel. */
+function findPanel(
+  { name, folder, items, layout, layoutInfo }: KZWEB2.View,
+  isRaiser: IsRaiser,
+): LiveCamera | undefined {
+  const panels = items.flatMap((item) =>
+    CameraStore.getCamerasForView(new KZWEB2.View(name, folder, [item], layout, layoutInfo)),
+  );
+  return panels.find(({ camera }) => isRaiser(camera) && may('watch', camera));
 }
 
 /**
  * What a panel goes on with. Where several recorders have a view of one name, one that lists it late may have another camera for
- * the panel, which must not take the place of the one that the user is watching, unless it has raised an event.
+ * the panel, which must not take the place of the one that the user is watching, unless it has raised the event.
  */
-function keepShown({ items }: KZWEB2.View, named: LiveCamera, raisers: readonly Raiser[]): LiveCamera {
+function keepShown({ items }: KZWEB2.View, named: LiveCamera, isRaiser: IsRaiser): LiveCamera {
   const shown = PanelStore.getCameraForSlot(live, named.slot);
   const key = shown && getListedKey(shown.camera);
-  if (key === getListedKey(named.camera)) return shown ?? named;
+  const isSame = key === getListedKey(named.camera);
   const isNamed = items.some(
     ({ id, serverInstance, slotIndex }) =>
       slotIndex === named.slot && serverInstance && genServerItemKey(serverInstance, id) === key,
   );
-  const isNeeded = raisers.some((raiser) => isRaiser(named.camera, raiser));
-  return shown && isNamed && !isNeeded ? shown : named;
+  return shown && (isSame || (isNamed && !isRaiser(named.camera))) ? shown : named;
 }
 
 /** The kind of fisheye view to which a camera's digital presets belong, if it has any. */

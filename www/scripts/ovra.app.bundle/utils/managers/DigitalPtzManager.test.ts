@@ -220,7 +220,8 @@ test.each<{ by: string; open: (canteen: Camera) => unknown }>([
     by: 'an event',
     open({ source }) {
       if (!(source instanceof KZWEB2.Camera)) return;
-      const { panels } = describeTarget({ kind: 'camera', camera: source, preset: '2' }).content;
+      const event = new KZWEB2.EventMonitorLinkEvent(null);
+      const { panels } = describeTarget({ kind: 'camera', camera: source, preset: '2' }, event).content;
       PanelActions.setCameras({ id: 'live', cameras: panels?.cameras ?? [] });
     },
   },

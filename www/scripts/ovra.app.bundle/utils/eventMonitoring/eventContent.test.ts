@@ -82,13 +82,10 @@ const listShown = () =>
 
 test.each<{ what: string; raisers: (number | 'trigger')[]; shown: string }>([
   { what: 'has a panel anyway', raisers: [3], shown: '0 1 2 3 4 5 6 7 8' },
-  { what: 'would be left out', raisers: [10], shown: '10 0 1 2 3 4 5 6 7' },
-  { what: 'is the next one', raisers: [10, 3, 11], shown: '10 0 1 2 3 4 5 6 11' },
-  { what: 'has just made way', raisers: [10, 8], shown: '10 0 1 2 3 4 5 6 8' },
-  { what: 'finds the last panel needed', raisers: [8, 10], shown: '0 1 2 3 4 5 6 10 8' },
-  { what: 'finds all panels needed', raisers: [1, 0, 2, 3, 4, 5, 6, 7, 8, 9], shown: '0 9 2 3 4 5 6 7 8' },
-  { what: 'comes after a trigger', raisers: ['trigger', 10], shown: '0 1 2 3 4 5 6 7 10' },
-  { what: 'comes before a trigger', raisers: [10, 'trigger'], shown: '10 0 1 2 3 4 5 6 7' },
+  { what: 'would be left out', raisers: [10], shown: '0 1 2 3 4 5 6 7 10' },
+  { what: 'is the next one', raisers: [10, 3, 11], shown: '0 1 2 3 4 5 6 7 11' },
+  { what: 'has just made way', raisers: [10, 8], shown: '0 1 2 3 4 5 6 7 8' },
+  { what: 'has taken the panel that a trigger finds', raisers: [10, 'trigger'], shown: '0 1 2 3 4 5 6 7 8' },
 ])('the view of an event shows the camera that has raised it, which $what', async ({ raisers, shown }) => {
   connectSite();
   for (const raiser of raisers) await (raiser === 'trigger' ? raise(10, SoftTrigger) : raise(raiser));
@@ -99,7 +96,7 @@ test('once its event is over, the view of the default link is again as it was ar
   connectSite({ types: [Default, VideoMotion] });
   expect(await pass()).toBe('0 1 2 3 4 5 6 7 8');
   expect(await raise(10)).toBe('0 1 2 3 4 5 6 7 10');
-  expect(await raise(11)).toBe('0 1 2 3 4 5 6 11 10');
+  expect(await raise(11)).toBe('0 1 2 3 4 5 6 7 11');
   await pass(70_000);
   expect(await pass()).toBe('0 1 2 3 4 5 6 7 8');
 });
@@ -110,12 +107,12 @@ test('a camera that the user may not watch takes nobody’s panel', async () => 
   expect(await raise(10)).toBe('0 1 2 3 4 5 6 7 8');
 });
 
-test('a camera comes in front also where its recorder lists it after the event', async () => {
+test('a camera has its panel also where its recorder lists it after the event', async () => {
   const { server, cameras } = connectSite();
   ServerActions.fetchCamerasSuccess(server, []);
   expect(await raise(10)).toBe('');
   ServerActions.fetchCamerasSuccess(server, cameras);
-  expect(await pass()).toBe('10 0 1 2 3 4 5 6 7');
+  expect(await pass()).toBe('0 1 2 3 4 5 6 7 10');
 });
 
 test('in a browser, the camera has a panel also where the view has more than the largest layout', async () => {
@@ -129,7 +126,7 @@ test('whoever has zoomed goes on with that when another camera comes in', async 
   await raise(10);
   const roi = { top: 0, left: 0, width: 5000, height: 5000 };
   for (const slot of [0, 3]) PanelActions.setPanelRoi({ id: 'live', slot, roi });
-  expect(await raise(11)).toBe('10 0 1 2 3 4 5 6 11');
+  expect(await raise(11)).toBe('0 1 2 3 4 5 6 7 11');
   expect([0, 3].map((slot) => PanelStore.getRoiForSlot('live', slot))).toEqual([roi, roi]);
 });
 
