@@ -121,8 +121,7 @@ export class EventDisplay {
     readAimless();
     const partner = this.#findPartner();
     const isBehindSent = isBehindSentView();
-    const isWatched = isLiveWatched();
-    hold(isBehindSent ? 'all' : partner ? 'sounds' : isWatched ? 'left' : 'none');
+    hold(isBehindSent ? 'all' : partner ? 'sounds' : isOnPage(PageTypes.live) ? 'left' : 'none');
     const { end, reading } = EventMonitoringStore.getNextTurn();
     if (end <= steadyNow()) {
       EventMonitoringActions.endOldEvents();
@@ -133,6 +132,7 @@ export class EventDisplay {
     const name = EventMonitoringStore.getActiveProfileName();
     if (name !== this.#profileName) this.#told = new Set();
     this.#profileName = name;
+    const isWatched = isLiveWatched();
     if (isWatched && (name === undefined || EventMonitoringStore.isPlaying())) this.#compare(partner);
     if (isBehindSent) this.#lookAhead();
     noteShown(isWatched ? listShown() : []);
@@ -331,9 +331,10 @@ function hold(held: HeldEvents): void {
   if (!EventMonitoringStore.hasHeld(held)) EventMonitoringActions.holdEvents(held);
 }
 
+const isOnPage = (pageId: string): boolean => ApplicationStore.getCurrentPageInfo().pageId === pageId;
+
 /** Whether others have sent something in place of the live page. It makes way for events once nobody uses it. */
-const isBehindSentView = (): boolean =>
-  ApplicationStore.getCurrentPageInfo().pageId === PageTypes.videoPush && EventMonitoringStore.isPlaying();
+const isBehindSentView = (): boolean => isOnPage(PageTypes.videoPush) && EventMonitoringStore.isPlaying();
 
 /** The lists in which that may be for which events call. */
 const LISTED = [
