@@ -11,13 +11,16 @@ import {
 } from '../../../www/scripts/api-v2/head/eventTypes';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { bundleScript } from '../bundleScript';
+import { seeMoving } from '../witness';
 import { addDemo } from './addDemo';
 import { build } from './build';
 import { pressWithFinger, setHidden } from './hands';
+import { listenFor, subscribe } from './notified';
 import { button, openPage, panel, title } from './user';
 
 const DEPOT = 2;
 const PROFILE = 'Night Watch';
+const OTHER_PROFILE = 'Day Watch';
 
 /** The questions about what has triggered the links of a profile. */
 const CHECKS = `${urls.eventMonitoring}/*`;
@@ -27,6 +30,9 @@ const PATIENCE = { timeout: 30_000 };
 
 /** Milliseconds that the guard has at least. It is 1.5 s by the client, which may draw the picture a moment after it has begun to count. */
 const GLANCE = 1000;
+
+/** The same for an event that is shown for 3 s. */
+const FULL_TIME = 2000;
 
 /** A link that motion at any camera triggers. Its events stay until somebody has dealt with them. */
 const onMotion = (guid: string, target: Partial<Link['target']> = {}, changes: Partial<Link> = {}): Link => ({
@@ -43,21 +49,46 @@ const onMotion = (guid: string, target: Partial<Link['target']> = {}, changes: P
 const picture = onMotion('picture');
 /** Its events are over after a second. */
 const chime = onMotion('chime', { type: targetTypes.Sound, value: 'Chime.wav' }, { timeout: 1 });
+const passing = onMotion('passing', {}, { timeout: 3 });
+const visitor = onMotion('visitor', {}, { timeout: 3 });
 const fence = onMotion('fence', { type: targetTypes.View, value: 'Fence' }, { priority: 1 });
 
-/** Waits until so many alarms are unread, and gives the milliseconds for which the live page had shown a camera by then. */
-const watchRead = (page: Page, camera: string, unread: number): Promise<number> =>
+/**
+ * Waits for something that comes after the live page has shown a camera, and gives the milliseconds from the one to the other.
+ * @param hasCome an expression for the page, which knows the camera's `panel` and the `texts` of all buttons
+ */
+const watch = (page: Page, camera: string, hasCome: string): Promise<number> =>
   page.evaluate(`new Promise((tell, fail) => {
     let shownAt;
     const look = () => {
-      if (document.querySelector('main [data-slot][aria-label^="${camera}"]')) shownAt ??= performance.now();
+      const panel = document.querySelector('main [data-slot][aria-label^="${camera}"]');
       const texts = [...document.querySelectorAll('button')].map(({ textContent }) => textContent);
-      if (shownAt && texts.includes('Events${unread}')) tell(performance.now() - shownAt);
+      if (panel) shownAt ??= performance.now();
+      if (shownAt && ${hasCome}) tell(performance.now() - shownAt);
       else requestAnimationFrame(look);
     };
-    setTimeout(() => fail(new Error('${camera} is not read.')), ${PATIENCE.timeout});
+    setTimeout(() => fail(new Error('${camera} is ' + (shownAt ? 'shown for too long.' : 'not shown.'))), ${PATIENCE.timeout});
     look();
   })`);
+
+/** Until so many alarms are unread. */
+const watchRead = (page: Page, camera: string, unread: number) =>
+  watch(page, camera, `texts.includes('Events${unread}')`);
+
+/** Until the live page shows something else. */
+const watchEnd = (page: Page, camera: string) => watch(page, camera, '!panel');
+
+async function runProfile(page: Page): Promise<void> {
+  await openPage(page, 'Events', 'Profiles');
+  await button(page, PROFILE).click();
+  await title(page, 'Live').waitFor();
+}
+
+/** On the live page, it leads to the list, and tells that one alarm is unread there. */
+const oneUnread = (page: Page) => page.getByRole('button', { name: /^Events\s*1$/ });
+
+/** In the list. */
+const unreadCards = (page: Page) => page.getByRole('article').filter({ hasText: 'Unread' });
 
 test('of the alarms of a night, the guard has seen each one or finds it unread', async () => {
   const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
@@ -77,9 +108,7 @@ test('of the alarms of a night, the guard has seen each one or finds it unread',
     await expect.poll(() => page.evaluate('listSounds().length'), PATIENCE).toBe(heard);
   };
 
-  await openPage(page, 'Events', 'Profiles');
-  await button(page, PROFILE).click();
-  await title(page, 'Live').waitFor();
+  await runProfile(page);
   await openPage(page, 'Cameras');
   await raise(picture, 'mainGate', 'carPark');
 
@@ -125,3 +154,65 @@ test('of the alarms of a night, the guard has seen each one or finds it unread',
   await page.getByRole('button', { name: /^Events\s*3\b/ }).waitFor(PATIENCE);
   expect(device.crashes).toEqual([]);
 });
+
+test('an alarm whose time runs out while the guard is on another page waits unread, and is shown once they ask for it', async () => {
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
+  demo.setNaturalEvents(false);
+  demo.changeItem(DEPOT, 'profiles', PROFILE, { events: [passing] });
+  await device.load();
+  await runProfile(page);
+
+  await openPage(page, 'Cameras');
+  demo.triggerLink(DEPOT, passing.guid, cameraIds.reception);
+  demo.forgetRequests();
+  const countChecks = () =>
+    demo.requests().filter(({ path }) => path.startsWith(urls.eventMonitoring)).length;
+  await expect.poll(countChecks, PATIENCE).toBeGreaterThan(passing.timeout + 2); // the phone asks once a second
+
+  await openPage(page, 'Live');
+  await oneUnread(page).waitFor(PATIENCE);
+  await seeMoving(page, 'Front Door'); // in the guard's own view
+  await oneUnread(page).click();
+  await unreadCards(page).getByRole('button', { name: 'Live' }).click();
+  expect(await watchEnd(page, 'Reception')).toBeGreaterThan(FULL_TIME);
+  await panel(page, 'Front Door').waitFor();
+  expect(device.crashes).toEqual([]);
+});
+
+test.each([
+  { profile: 'another profile', tapped: visitor },
+  { profile: 'the running profile', tapped: passing },
+])(
+  'of two notifications, the guard taps that of $profile, sees its event, and then the other',
+  async ({ tapped }) => {
+    const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
+    demo.setNaturalEvents(false);
+    demo.changeItem(DEPOT, 'profiles', PROFILE, { events: [picture, passing] });
+    demo.changeItem(DEPOT, 'profiles', OTHER_PROFILE, { events: [visitor] });
+    await device.load();
+    await subscribe(page, 'Event Monitoring', PROFILE, OTHER_PROFILE);
+    await expect.poll(() => demo.pushClients()[0]?.links.length, PATIENCE).toBe(3);
+    const received = listenFor(demo, device);
+    await runProfile(page);
+    for (const camera of [cameraIds.mainGate, cameraIds.carPark])
+      demo.triggerLink(DEPOT, picture.guid, camera);
+    await oneUnread(page).waitFor(PATIENCE);
+
+    await device.sleep();
+    demo.triggerLink(DEPOT, tapped.guid, cameraIds.fence);
+    demo.triggerLink(DEPOT, picture.guid, cameraIds.reception);
+    await expect.poll(() => received.length, PATIENCE).toBe(4);
+    demo.hold(CHECKS);
+    await device.announce('resume');
+    await device.tapNotification(received[2] ?? {});
+    await panel(page, 'North Fence').waitFor(PATIENCE);
+    demo.release(CHECKS); // they tell of the other one, which is newer
+    expect(await watchEnd(page, 'North Fence')).toBeGreaterThan(FULL_TIME);
+    expect(await watchRead(page, 'Reception', 1)).toBeGreaterThan(GLANCE);
+    await oneUnread(page).click();
+    await expect
+      .poll(() => unreadCards(page).getByRole('heading').allTextContents(), PATIENCE)
+      .toEqual(['Motion - Car Park West']);
+    expect(device.crashes).toEqual([]);
+  },
+);

@@ -1,13 +1,11 @@
 /** Has a phone notified of a link and of a rule, and opens the closed application by each notification. */
-import type { Page } from 'playwright';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { WebSocket } from 'ws';
-import type { DemoService } from '../../../demo/DemoService';
 import { startNumberedDemo } from '../witness';
 import { addDemo } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
 import { Device } from './Device';
+import { listenFor, subscribe } from './notified';
 import { button, enterAddress, openSettings, panel, title } from './user';
 
 const DEPOT = 2;
@@ -16,24 +14,6 @@ const PERSON_IN_THE_YARD = 1;
 
 /** Milliseconds. */
 const PATIENCE = { timeout: 30_000 };
-
-/** Ticks something on one of the two pages of subscriptions. */
-async function subscribe(page: Page, kind: string, name: string): Promise<void> {
-  await openSettings(page, 'PUSH NOTIFICATIONS');
-  await button(page, kind).click();
-  await button(page, name).click();
-  await checkAccessibility(page);
-  await button(page, 'Apply').click();
-}
-
-/** What a web service has the push network bring to a phone, in the order in which it comes. */
-function listenFor(demo: DemoService, device: Device): object[] {
-  const received: object[] = [];
-  const network = new WebSocket(`${demo.url.replace('http', 'ws')}pushNetwork?token=${device.pushToken}`);
-  network.on('message', (text) => received.push(JSON.parse(`${text}`)));
-  onTestFinished(() => network.terminate());
-  return received;
-}
 
 test('a phone whose application is closed opens the very event of which it is notified', async () => {
   const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
