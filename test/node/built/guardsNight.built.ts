@@ -31,7 +31,7 @@ const PATIENCE = { timeout: 30_000 };
 /** Milliseconds that the guard has at least. It is 1.5 s by the client, which may draw the picture a moment after it has begun to count. */
 const GLANCE = 1000;
 
-/** The same for an event that is shown for 3 s. */
+/** The same for an event with its full time, which is 3 s. */
 const FULL_TIME = 2000;
 
 /** A link that motion at any camera triggers. Its events stay until somebody has dealt with them. */
@@ -49,6 +49,7 @@ const onMotion = (guid: string, target: Partial<Link['target']> = {}, changes: P
 const picture = onMotion('picture');
 /** Its events are over after a second. */
 const chime = onMotion('chime', { type: targetTypes.Sound, value: 'Chime.wav' }, { timeout: 1 });
+/** Its events are shown for three seconds, and so are those of the other profile's. */
 const passing = onMotion('passing', {}, { timeout: 3 });
 const visitor = onMotion('visitor', {}, { timeout: 3 });
 const fence = onMotion('fence', { type: targetTypes.View, value: 'Fence' }, { priority: 1 });
@@ -166,7 +167,7 @@ test('an alarm whose time runs out while the guard is on another page waits unre
   demo.triggerLink(DEPOT, passing.guid, cameraIds.reception);
   demo.forgetRequests();
   const countChecks = () =>
-    demo.requests().filter(({ path }) => path.startsWith(urls.eventMonitoring)).length;
+    demo.requests().filter(({ path }) => path.startsWith(`${urls.eventMonitoring}/`)).length;
   await expect.poll(countChecks, PATIENCE).toBeGreaterThan(passing.timeout + 2); // the phone asks once a second
 
   await openPage(page, 'Live');
@@ -183,7 +184,7 @@ test.each([
   { profile: 'another profile', tapped: visitor },
   { profile: 'the running profile', tapped: passing },
 ])(
-  'of two notifications, the guard taps that of $profile, sees its event, and then the other',
+  'the guard taps one of two notifications, that of $profile, and sees its event for its full time, then the other',
   async ({ tapped }) => {
     const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
     demo.setNaturalEvents(false);
