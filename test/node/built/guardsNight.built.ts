@@ -31,7 +31,7 @@ const PATIENCE = { timeout: 30_000 };
 /** Milliseconds that the guard has at least. It is 1.5 s by the client, which may draw the picture a moment after it has begun to count. */
 const GLANCE = 1000;
 
-/** The same for an event with its full time, which is 3 s. */
+/** The same for an event with its full time, which is 5 s. */
 const FULL_TIME = 2000;
 
 /** A link that motion at any camera triggers. Its events stay until somebody has dealt with them. */
@@ -49,9 +49,9 @@ const onMotion = (guid: string, target: Partial<Link['target']> = {}, changes: P
 const picture = onMotion('picture');
 /** Its events are over after a second. */
 const chime = onMotion('chime', { type: targetTypes.Sound, value: 'Chime.wav' }, { timeout: 1 });
-/** Its events are shown for three seconds, and so are those of the other profile's. */
-const passing = onMotion('passing', {}, { timeout: 3 });
-const visitor = onMotion('visitor', {}, { timeout: 3 });
+/** Its events are shown for five seconds, and so are those of the other profile's. */
+const passing = onMotion('passing', {}, { timeout: 5 });
+const visitor = onMotion('visitor', {}, { timeout: 5 });
 const fence = onMotion('fence', { type: targetTypes.View, value: 'Fence' }, { priority: 1 });
 
 /**
