@@ -37,5 +37,6 @@ function runProfile(profile: KZWEB2.EventMonitorProfile): void {
     PanelActions.setLayout({ id: PanelGroupTypes.live, layout: LayoutTypes[0] });
   }
   EventMonitoringActions.setActiveProfile(profile);
+  EventMonitoringActions.setPlaying(true); // it may be the active one already, and paused
   ApplicationActions.changePage(PageTypes.live);
 }

@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { connectSite } from '../../../../../test/browser/connectedSite';
 import { render } from '../../../../../test/browser/render';
 import ApplicationActions from '../../actions/ApplicationActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import PanelActions from '../../actions/PanelActions';
 import UiStateActions from '../../actions/UiStateActions';
 import { ListTypes } from '../../libs/ListTypes';
@@ -25,7 +26,7 @@ beforeEach(() => {
 
 const getRows = () => [...document.querySelectorAll('[data-row-name]')].map(({ textContent }) => textContent);
 
-test('a profile is found by its name and description, runs on the live page, and is marked from then on', async () => {
+test('a profile is found by its name and description, runs on the live page, also after a pause, and is marked from then on', async () => {
   await connectSite({ recorders: ['depot'] }, { useCredentials: false });
   await page.viewport(390, 844);
   const { container } = render(<EventMonitorProfilesPage />);
@@ -48,4 +49,8 @@ test('a profile is found by its name and description, runs on the live page, and
     UiStateActions.setListSelection({ id: 'event-monitor-profiles-list', selected });
     await expect.poll(getRows).toEqual(['Night Watch']);
   }
+
+  EventMonitoringActions.setPlaying(false);
+  await night.click();
+  expect(EventMonitoringStore.isPlaying()).toBe(true);
 });
