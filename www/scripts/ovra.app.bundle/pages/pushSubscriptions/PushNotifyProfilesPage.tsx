@@ -1,9 +1,12 @@
+import { partition } from 'es-toolkit';
 import { useCallback, useMemo } from 'react';
 import { Page } from '../../common/components/page/Page';
 import { useExpandWhileFiltering, useListState } from '../../common/list/listState';
 import { removeAnnoyingLinks } from '../../libs/PushNotifyUtils';
 import type { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
 import { useStores } from '../../libs/useStores';
+import { stateContainer } from '../../stores/container';
+import { expandListItems } from '../../stores/container/list';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import { findLinkOffer } from '../../stores/pushNotifications/listLinkOffers';
@@ -35,11 +38,17 @@ export function PushNotifyProfilesPage() {
     [tick, untick],
   );
   const handleProfileTap = useCallback(
-    ({ name, links }: DescribedProfile, isTicked: boolean) => {
+    (profile: DescribedProfile, isTicked: boolean) => {
+      const { name, links } = profile;
       if (isTicked) return untick(links.map(({ guid }) => guid));
       const worthwhile = removeAnnoyingLinks(EventMonitoringStore.getProfile(name)?.events ?? []);
       const enabled = links.filter(({ isDisabled }) => !isDisabled).map(({ guid }) => guid);
-      tick(subscribeTo(enabled.filter((guid) => worthwhile.some((link) => link.guid === guid))));
+      const [chosen, leftOut] = partition(enabled, (guid) => worthwhile.some((link) => link.guid === guid));
+      tick(subscribeTo(chosen));
+      // Whoever counts on one of those is to see that its box is empty.
+      if (leftOut.length > 0) {
+        stateContainer.dispatch(expandListItems(LIST_ID, [getProfileRowKey(profile)]));
+      }
     },
     [tick, untick],
   );

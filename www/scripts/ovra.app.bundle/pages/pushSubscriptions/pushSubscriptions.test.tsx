@@ -82,6 +82,18 @@ test('a profile ticks what there is to see, and nothing comes of it before the u
   expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.configuration);
 });
 
+test('a profile that is ticked opens where it leaves links out, and nowhere else', async () => {
+  await open(<PushNotifyProfilesPage />);
+  await button('Deliveries').click();
+  await button('Day Watch').click();
+  await expect.element(button('Soft Trigger - Siren')).toHaveAttribute('aria-pressed', 'false');
+
+  await button('Collapse').click(); // there is one
+  await button('Day Watch').click(); // unticks it
+  await expect.poll(listTicked).toEqual(['Deliveries']);
+  await expect.element(button('Soft Trigger - Siren')).not.toBeInTheDocument();
+});
+
 test('a subscription that comes back while the page is open is ticked, and stays when others are confirmed', async () => {
   await open(<PushNotifyProfilesPage />);
   await button('Deliveries').click();
