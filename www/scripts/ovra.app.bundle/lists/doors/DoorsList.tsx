@@ -40,7 +40,7 @@ export function DoorsList({ id }: { id: string }) {
       }}
       selections={DOOR_SELECTIONS}
     >
-      <DeviceNotices unconnected={unconnected} suits={sensorIsAccessControl} />
+      <DeviceNotices isEmpty={doors.length === 0} unconnected={unconnected} suits={sensorIsAccessControl} />
     </ListHeader>
   );
   const noItems = (

@@ -1,12 +1,14 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { deviceIds, sensorIds } from '../../../../../demo/site/depot/securityDevices';
-import { calmDown } from '../../../../../test/browser/connectedSite';
+import { calmDown, nextTurn } from '../../../../../test/browser/connectedSite';
 import { render } from '../../../../../test/browser/render';
 import { getSensor, startSecurityDevices } from '../../../../../test/browser/securityDevices';
 import * as KZWEB2 from '../../../api-v2';
+import { urls } from '../../../api-v2/head/urls';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
 import UiStateActions from '../../actions/UiStateActions';
 import { SecurityIntegrationsPoll } from '../../monitors/SecurityIntegrationsPoll';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
@@ -102,8 +104,45 @@ test('a list that has failed to load shows its doors once their recorder answers
     </>,
   );
   await expect.element(page.getByText('Loading has failed')).toBeVisible();
+  await expect.element(page.getByText('Nothing has come from Harbour Depot.')).toBeVisible(); // said once
   await demo.answer(devices);
   await expect.element(row('Main Gate')).toBeVisible();
+});
+
+test('a recorder from which nothing has come is named above the rows of others, until it answers', async () => {
+  const { demo, service, depot } = await startSecurityDevices();
+  const shop = new KZWEB2.Server(service, 'Shop', '9', false);
+  const { explicit, none } = ServerLoginTypes;
+  await demo.hold(urls.login);
+  const logIn = () => ServerActions.performLogin(shop, explicit, 'ann', 'harbour');
+  ServiceActions.fetchServersSuccess(service, [depot, shop]);
+  ServerActions.enableServer(shop);
+  logIn();
+  render(
+    <>
+      <DoorsList id="doors" />
+      <PartitionsList id="partitions" />
+    </>,
+  );
+  await expect.element(row('Main Gate')).toBeVisible();
+  await expect.element(row('Warehouse')).toBeVisible();
+  const notices = page.getByText('Nothing has come from');
+  expect(notices.elements()).toHaveLength(0);
+
+  ServerActions.performLoginError(shop, explicit);
+  await expect.poll(() => notices.elements()).toHaveLength(2);
+  expect(notices.first().element().textContent).toBe('Nothing has come from Shop.');
+  logIn();
+  await nextTurn();
+  expect(notices.elements()).toHaveLength(2);
+
+  ServerActions.performLoginSuccess(shop, explicit);
+  SecurityIntegrationsActions.fetchDevicesSuccess(shop, []);
+  await expect.poll(() => notices.elements()).toHaveLength(0);
+  ServerActions.performLoginError(depot, none);
+  await nextTurn();
+  await expect.element(row('Main Gate')).toBeVisible();
+  expect(notices.elements()).toHaveLength(0); // its doors are still listed
 });
 
 test('devices that were off the list of their recorder at the start are found when a list opens, or stays empty', async () => {

@@ -51,7 +51,7 @@ export function PartitionsList({ id }: { id: string }) {
       }}
       selections={selections}
     >
-      <DeviceNotices unconnected={unconnected} suits={sensorIsIntrusion} />
+      <DeviceNotices isEmpty={partitions.length === 0} unconnected={unconnected} suits={sensorIsIntrusion} />
     </ListHeader>
   );
   const noItems = (

@@ -1,4 +1,5 @@
 import * as KZWEB2 from '../../../api-v2';
+import ServerActions from '../../actions/ServerActions';
 import { APIFetchState } from '../../types/APIFetchState';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
 import type { Peer } from '../../types/Peer';
@@ -24,18 +25,34 @@ export type MissingProgress = {
 
 /** @param selection the key of a recorder that is in use; any other text stands for all that are */
 export function getFetchProgress(call: CallReference, selection: string): FetchProgress {
-  const chosen = findPeerInUse(selection);
-  const states = (chosen ? [chosen] : getPeersInUse()).map((peer) => ({
-    name: peer.name,
-    state: peer instanceof KZWEB2.Server ? getServerProgress(peer, call) : getServiceProgress(peer),
-  }));
+  const states = listStates(call, selection);
   if (states.some(({ state }) => state === 'loading')) return { state: 'loading' };
-  const missing = states.filter(({ state }) => state !== 'complete');
+  const missing = states.filter(isMissing);
   if (missing.length === 0) return { state: 'complete' };
   return {
     state: missing.some(({ state }) => state === 'failed') ? 'failed' : 'gone',
-    names: missing.map(({ name }) => name),
+    names: missing.map(({ peer }) => peer.name),
   };
+}
+
+/** The recorders and web services that are out of reach, or have failed to send it, also while others are still loading. */
+export const getMissingPeers = (call: CallReference, selection: string): readonly Peer[] =>
+  listStates(call, selection)
+    .filter(isMissing)
+    .map(({ peer }) => peer);
+
+type PeerState = { peer: Peer; state: State };
+
+const isMissing = ({ state }: PeerState) => state === 'failed' || state === 'gone';
+
+function listStates(call: CallReference, selection: string): readonly PeerState[] {
+  const chosen = findPeerInUse(selection);
+  return (chosen ? [chosen] : getPeersInUse()).map((peer) => {
+    if (!(peer instanceof KZWEB2.Server)) return { peer, state: getServiceProgress(peer) };
+    // A silent recorder is being logged in to nearly all the time. Until it answers, it is missing.
+    const hasFailed = APIFetchStore.getLastOutcome(peer, ServerActions.performLogin) === APIFetchState.error;
+    return { peer, state: hasFailed ? 'gone' : getServerProgress(peer, call) };
+  });
 }
 
 /** A web service that has told no recorders yet stands for those that it may have, unless the user wants none of them. */
