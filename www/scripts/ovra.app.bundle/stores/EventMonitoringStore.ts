@@ -52,6 +52,8 @@ import {
   allDefault,
   type EventState,
   getEventPart,
+  hasFullTime,
+  limitEvents,
   listWaiting,
   noneActive,
   withEvents,
@@ -203,7 +205,9 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       activeProfile: withLinksOf(activeProfile, listed),
       ...withListedLinks(this.state, EventMonitoringStore.getActiveLinks()),
     });
+    if (this.state.kept.length === 0) return;
     this.setState(withKept(this.state, EventMonitoringStore.getActiveLinks()));
+    this.setState(limitEvents(this.state));
   }
 
   onSetActiveProfile(profile: KZWEB2.EventMonitorProfile) {
@@ -306,12 +310,11 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     const [known] = listNotified(occurrences, event, time);
     const opened = known?.event ?? event;
     const isListed = (EventMonitoringStore.getActiveProfile() ?? own).showEventsList;
-    this.setState({
-      occurrences: known
-        ? withRead(withTurn(occurrences, opened), (each) => each === opened)
-        : [...occurrences, createOpened(event, time, isListed)],
-    });
-    if (getEventPart(opened)) this.onSetActiveProfileEvent(opened);
+    if (!known) this.setState({ occurrences: [...occurrences, createOpened(event, time, isListed)] });
+    if (getEventPart(opened)) return this.onSetActiveProfileEvent(opened);
+    // The notification has said all that there is to know.
+    const begun = withTurn(this.state.occurrences, opened);
+    this.setState({ occurrences: withRead(begun, (each) => each === opened) });
   }
 
   onShowEvent({ event }: EventContent) {
@@ -542,11 +545,13 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     return EventMonitoringStore.getState().occurrences.find((each) => each.event === event);
   }
 
-  /** Whether nobody has seen an event yet, and others wait for the same part of the live page. */
+  /** Whether nobody has seen an event yet, while others wait for the same part of the live page, and not for its end. */
   static holdsUpOthers(event: KZWEB2.EventMonitorLinkEvent): boolean {
-    const waiting = listWaiting(EventMonitoringStore.getState().occurrences).map((each) => each.event);
+    const state = EventMonitoringStore.getState();
+    const waiting = listWaiting(state.occurrences).map((each) => each.event);
     const part = getEventPart(event);
-    return waiting.includes(event) && waiting.some((each) => each !== event && getEventPart(each) === part);
+    const isAwaited = waiting.some((each) => each !== event && getEventPart(each) === part);
+    return waiting.includes(event) && isAwaited && !(part && hasFullTime(state, part));
   }
 
   /** Whether it is known that these events are before the user, and no others. */

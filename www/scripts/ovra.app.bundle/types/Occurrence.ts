@@ -7,8 +7,8 @@ export type EventPart = 'picture' | 'sound';
 
 /**
  * Whose time stands still: of those who wait to be heard during a conversation, or of all that nobody has seen or heard yet.
- * Afterwards it is the time of those among them that still wait for their turn (`left`), and in any case of those that wait for the end
- * of what the user has chosen.
+ * Afterwards it is the time of those among them that still wait for their turn (`left`). Unless it is that of none, it is also the time
+ * of those that wait for the end of what the user has chosen.
  */
 export type HeldEvents = 'none' | 'left' | 'sounds' | 'all';
 
@@ -20,7 +20,7 @@ export type Progress =
    * Nobody has seen it in its time, or in an earlier run. It takes the place of nothing that happens now, until the user asks for it,
    * and doesn't end by itself.
    */
-  | { kind: 'kept' }
+  | { kind: 'kept'; since: number }
   /** It is before the user. */
   | { kind: 'shown'; since: number }
   | { kind: 'seen' }

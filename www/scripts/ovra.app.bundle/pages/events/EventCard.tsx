@@ -15,6 +15,7 @@ import { useStores } from '../../libs/useStores';
 import { sourceCameraForEvent } from '../../stores/aggregators/EventMonitorUtils';
 import { findTargetCamera } from '../../stores/aggregators/eventLinks';
 import { may } from '../../stores/aggregators/may';
+import { getEventPart } from '../../stores/eventMonitoring/events';
 import { toCamera } from '../../types/Camera';
 import type { ReceivedEvent } from '../../types/Occurrence';
 import { describeEvent } from './describeEvent';
@@ -90,9 +91,9 @@ function mayWatch(event: KZWEB2.EventMonitorLinkEvent): boolean {
   return !camera || may('watch', toCamera(camera));
 }
 
-/** Shows an event on the live page, if there is anything to show, and counts it as read. */
+/** Shows an event on the live page, where it counts as read once it has been seen. One that shows nothing does so at once. */
 function confirm(event: KZWEB2.EventMonitorLinkEvent): void {
-  EventMonitoringActions.acknowledgeReceivedEvent(event);
+  if (!getEventPart(event)) EventMonitoringActions.acknowledgeReceivedEvent(event);
   EventMonitoringActions.setActiveProfileEvent(event);
   ApplicationActions.changePage(PageTypes.live);
 }

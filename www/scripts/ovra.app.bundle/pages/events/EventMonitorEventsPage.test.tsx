@@ -116,12 +116,14 @@ test('of a preset without a camera, what the camera has recorded is searched tha
   expect(await searched).toMatchObject({ payload: { items: [{ name: 'Camera 2' }] } });
 });
 
-test('"Live" shows that very event, and "Unread" no longer lists it', async () => {
+test('"Live" shows that very event, which counts as read only once it has been seen there', async () => {
   const { events } = await receive([{}, {}]);
   UiStateActions.setListSelection({ id: 'event-monitor-events', selected: 'unread' });
   await button('Live').last().click();
   expect(EventMonitoringStore.getActiveEvent('picture')).toBe(events[1]);
   expect(getPage()).toBe(PageTypes.live);
+  expect(getTitles()).toEqual(['Motion - Camera 0', 'Motion - Camera 1']);
+  EventMonitoringActions.readEvents(events.slice(1));
   await expect.poll(getTitles).toEqual(['Motion - Camera 0']);
 });
 

@@ -50,6 +50,7 @@ function withRaiser(
   items: readonly SearchItem[],
 ): readonly SearchItem[] {
   const isRaiser = findRaiser(event);
+  if (!isRaiser) return items;
   const raiser = items.filter(isCamera).find(isRaiser);
   const isThere = limitToOneSearch(items).some((item) => isCamera(item) && isRaiser(item));
   return !raiser || isThere ? items : [raiser, ...without(items, raiser)];

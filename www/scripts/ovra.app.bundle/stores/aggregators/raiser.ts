@@ -8,13 +8,14 @@ import { isCameraSource } from './eventLinks';
 /** Tells of a camera whether it has raised an event, whichever web service lists it, and whichever of its streams is meant. */
 export type IsRaiser = (camera: Camera) => boolean;
 
-export function findRaiser({ eventLink, sourceId }: KZWEB2.EventMonitorLinkEvent): IsRaiser {
+/** Gives the way to tell that; nothing where no camera has raised the event. */
+export function findRaiser({ eventLink, sourceId }: KZWEB2.EventMonitorLinkEvent): IsRaiser | undefined {
   const source = eventLink?.source;
   const server = source && isCameraSource(source) ? getLinkSideServer(source) : undefined;
+  if (!server) return undefined;
   return (camera) => {
     const listed = recorderCameraOf(camera)?.sourceCamera;
-    if (!server || !listed || getRecorderIdentity(listed.server) !== getRecorderIdentity(server))
-      return false;
+    if (!listed || getRecorderIdentity(listed.server) !== getRecorderIdentity(server)) return false;
     const streamIds = CameraStore.getSiblingStreams(listed).map(({ id }) => id);
     return [listed.parentId, ...streamIds].some((id) => `${id}` === `${sourceId}`);
   };

@@ -78,6 +78,19 @@ export const noneActive: ActiveEvents = forBothParts(() => ({ kind: 'none' }));
 const isAmong = ({ picture, sound }: ActiveEvents, event: Event) =>
   (picture.kind === 'event' && picture.event === event) || (sound.kind === 'event' && sound.event === event);
 
+/** Whether others wait for the end of what the user has chosen. Where it has none, they only wait until it has been seen. */
+export function hasFullTime(
+  { occurrences, active }: Pick<EventState, 'occurrences' | 'active'>,
+  part: EventPart,
+): boolean {
+  const now = active[part];
+  return (
+    now.kind === 'event' &&
+    now.isChosen === true &&
+    occurrences.some(({ event, endsAt }) => event === now.event && endsAt !== undefined)
+  );
+}
+
 /** Whether an event may take the place of what a part of the live page has. */
 const mayInterrupt = (active: ActiveEvent, { from }: Occurrence) =>
   !(active.kind === 'event' && active.isChosen) || toSteadyTime(from) >= active.since;
@@ -134,7 +147,7 @@ export function withEvents(
     const best = findNext(listWaiting(held), profile, part, newest, now);
     return best ?? { kind: 'event', event: newest.event, since: now };
   });
-  return { active: next, ...limitEvents(held, next, isListCut) };
+  return limitEvents({ occurrences: held, active: next, isListCut });
 }
 
 /**
@@ -154,6 +167,7 @@ export function withShownEvents(
   const next = forBothParts((part) => {
     const current = active[part];
     if (current.kind !== 'event' || !isSeenNow(current.event)) return current;
+    if (hasFullTime({ occurrences, active }, part)) return current;
     const waiting = listWaiting(occurrences).find(
       ({ event, isListed, happenedBy }) =>
         !isListed && getEventPart(event) === part && happenedBy >= now - MEMORY,
@@ -187,6 +201,10 @@ export function withoutEvents(
   return { occurrences: held, active: left, isListCut };
 }
 
+/** Whether an event was to show something. It may be that a recorder has yet to tell what. */
+export const isToBeSeen = ({ event, isPassedOver }: Occurrence): boolean =>
+  getEventPart(event) !== undefined || isPassedOver === true;
+
 /**
  * Ends the events whose time is up. That ends what they show, not the alarm: one of which nobody has seen anything stays in the list.
  * There it waits for the user, as do the unread events of an earlier run.
@@ -198,16 +216,10 @@ export function withoutOldEvents(
 ): EventState {
   const now = steadyNow();
   const isOld = (each: Occurrence) => getEndTime(each) <= now;
-  const isUnseen = ({ event, progress, isListed }: Occurrence) =>
-    isListed && progress.kind === 'waiting' && getEventPart(event) !== undefined;
+  const isUnseen = (each: Occurrence) =>
+    each.isListed && each.progress.kind === 'waiting' && isToBeSeen(each);
   const held = state.occurrences.map((each) => (isOld(each) && isUnseen(each) ? toKept(each) : each));
-  const { occurrences, active, isListCut } = withoutEvents(
-    { ...state, occurrences: held },
-    profile,
-    shown,
-    isOld,
-  );
-  return { active, ...limitEvents(occurrences, active, isListCut) };
+  return limitEvents(withoutEvents({ ...state, occurrences: held }, profile, shown, isOld));
 }
 
 /**
@@ -289,7 +301,8 @@ function findSuccessor(
 ): ActiveEvent {
   const held = shown.kind === 'event' ? findHeld(occurrences, shown.event) : undefined;
   const left = held?.isPassedOver ? undefined : held;
-  const next = findNext(listWaiting(occurrences), profile, part, left, now);
+  const candidates = listWaiting(occurrences).filter((each) => !left || mayInterrupt(shown, each));
+  const next = findNext(candidates, profile, part, left, now);
   return next ?? (left ? shown : { kind: 'default' });
 }
 
@@ -326,23 +339,22 @@ function shouldEventBeActive(event: Occurrence, profile?: Profile, current?: Occ
   return (profile?.showNewest && isAsImportant && isNewer) || priorityOf(event) < priorityOf(current);
 }
 
-function limitEvents(
-  occurrences: readonly Occurrence[],
-  active: ActiveEvents,
-  wasCut: boolean,
-): Pick<EventState, 'occurrences' | 'isListCut'> {
-  const listed = occurrences.filter((each) => !isOver(each));
-  const missed = new Set(findExpendable(listed.filter(isMissed), MAX_MISSED, active));
-  const left = missed.size > 0 ? listed.filter((each) => !missed.has(each)) : listed;
+/** Ends the events that are too many for anybody to look through. */
+export function limitEvents(state: EventState): EventState {
+  const { occurrences, active, isListCut } = state;
+  const present = occurrences.filter((each) => !isOver(each));
+  const missed = new Set(findExpendable(present.filter(isMissed), MAX_MISSED, active));
+  const left = missed.size > 0 ? present.filter((each) => !missed.has(each)) : present;
   const gone = new Set([...missed, ...findExpendable(left, MAX_EVENTS, active)]);
-  if (gone.size === 0) return { occurrences, isListCut: wasCut };
+  if (gone.size === 0) return state;
   return {
+    active,
     occurrences: withEnded(
       occurrences,
       (each) => gone.has(each),
       (event) => isAmong(active, event),
     ),
-    isListCut: wasCut || [...gone].some(isUnread),
+    isListCut: isListCut || [...gone].some(isUnread),
   };
 }
 

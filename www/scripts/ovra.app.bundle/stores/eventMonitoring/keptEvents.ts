@@ -3,6 +3,7 @@ import { toSteadyTime } from '../../libs/steadyTimes';
 import type { Occurrence } from '../../types/Occurrence';
 import { documentsIn, idIn, numberIn, type StoredDocument, textIn } from '../../types/StoredDocument';
 import { indexLinks } from './copiedLinks';
+import { isToBeSeen } from './events';
 import { getLinkSideSerial } from './linkSides';
 import { createOccurrences, getSourceKey, isUnread, toKept } from './occurrences';
 
@@ -29,7 +30,7 @@ export const MAX_KEPT = 200;
 
 export const listKept = (occurrences: readonly Occurrence[]): readonly KeptEvent[] =>
   occurrences
-    .filter((each) => each.isListed && isUnread(each))
+    .filter((each) => each.isListed && isUnread(each) && (each.endsAt === undefined || isToBeSeen(each)))
     .map(({ event, from, time, lead }) => ({
       serverKey: getSourceKey(event) ?? '',
       serial: getLinkSideSerial(event.eventLink?.source),
@@ -58,7 +59,6 @@ export function withKept<State extends { occurrences: readonly Occurrence[]; kep
   { occurrences, kept }: State,
   links: readonly KZWEB2.EventMonitorLink[],
 ): Pick<State, 'occurrences' | 'kept'> {
-  if (kept.length === 0) return { occurrences, kept };
   const findLink = indexLinks(links);
   const back = kept.flatMap((each) => {
     const link = findLink(each.guid, each.serial);

@@ -102,7 +102,7 @@ export function createOpened(event: Event, time: Date, isListed: boolean): Occur
     time: happenedAt,
     lead,
     happenedBy: age > CLOCK_DIFFERENCE ? now - age : now,
-    progress: { kind: 'seen' },
+    progress: { kind: 'waiting' },
     isListed,
     endsAt: getEnd(event, now),
   };
@@ -119,7 +119,7 @@ export const getEndTime = ({ endsAt = Number.POSITIVE_INFINITY, progress }: Occu
 /** Has an event wait until the user asks for it, however long that takes. */
 export const toKept = ({ endsAt: _, ...occurrence }: Occurrence): Occurrence => ({
   ...occurrence,
-  progress: { kind: 'kept' },
+  progress: { kind: 'kept', since: steadyNow() },
 });
 
 /** Whether nobody has seen an event in its time. One without a time-out ends only when the user clears it. */
@@ -131,10 +131,12 @@ export function withHeldEnds(
   occurrences: readonly Occurrence[],
   isHeld: (occurrence: Occurrence) => boolean,
 ): readonly Occurrence[] {
-  const isSettled = (each: Occurrence) =>
-    each.endsAt === undefined || (each.endsAt === Number.POSITIVE_INFINITY) === isHeld(each);
-  if (occurrences.every(isSettled)) return occurrences;
   const now = steadyNow();
+  const isSettled = (each: Occurrence) =>
+    each.endsAt === undefined ||
+    each.endsAt <= now ||
+    (each.endsAt === Number.POSITIVE_INFINITY) === isHeld(each);
+  if (occurrences.every(isSettled)) return occurrences;
   return occurrences.map((each) => {
     if (isSettled(each)) return each;
     return { ...each, endsAt: isHeld(each) ? Number.POSITIVE_INFINITY : getEnd(each.event, now) };
@@ -146,11 +148,7 @@ export const withTurn = (occurrences: readonly Occurrence[], event: Event): read
   occurrences.map((each) => {
     if (each.event !== event) return each;
     const { isPassedOver: _, ...occurrence } = each;
-    const progress: Progress = isOver(each)
-      ? { kind: 'seen' }
-      : isKept(each)
-        ? { kind: 'waiting' }
-        : each.progress;
+    const progress: Progress = isOver(each) || isKept(each) ? { kind: 'waiting' } : each.progress;
     return { ...occurrence, progress, endsAt: getEnd(event, steadyNow()) };
   });
 
@@ -243,7 +241,7 @@ export function withProgress(
   });
 }
 
-/** Marks some events as read. One that has nothing to show for now needs no turn any more. */
+/** Marks some events as read. One that has nothing to show for now needs no turn any more, and a kept one has its time from now on. */
 export function withRead(
   occurrences: readonly Occurrence[],
   isRead: (event: Event) => boolean,
@@ -252,7 +250,9 @@ export function withRead(
   if (!occurrences.some(isMeant)) return occurrences;
   return occurrences.map((each) => {
     const { isPassedOver: _, ...occurrence } = each;
-    return isMeant(each) ? { ...occurrence, progress: { kind: 'seen' } } : each;
+    if (!isMeant(each)) return each;
+    const endsAt = isKept(each) ? getEnd(each.event, steadyNow()) : each.endsAt;
+    return { ...occurrence, progress: { kind: 'seen' }, endsAt };
   });
 }
 

@@ -251,33 +251,36 @@ describe('nothing changes the live page while nobody sees it, and nothing counts
   });
 });
 
-test('the end of an event waits for whoever zooms or steers there, and the next event doesn’t', async () => {
-  const { camera, run } = connect({
-    Night: {
-      first: { target: Video, value: '1', timeout: 5 },
-      next: { target: Video, value: '2', timeout: 5 },
-    },
-  });
-  PanelActions.setCamera({ id: 'live', camera: camera(4), slot: 0 });
-  run('Night');
-  raise('first');
-  await pass();
-  const focus = () => PanelActions.setFocusCamera({ groupId: 'live', camera: camera(1), slot: 0 });
-  focus();
-  await pass(120_000);
-  expect(getLiveCameras()).toEqual(['Camera 1']);
-  PanelActions.setFocusCamera({ groupId: 'live' });
-  await pass();
-  expect(getLiveCameras()).toEqual(['Camera 4']);
+test.each([true, false])(
+  'the end of an event waits for whoever zooms or steers there, and the next event doesn’t (with a picture: %s)',
+  async (hasPicture) => {
+    const { camera, run } = connect({
+      Night: {
+        first: { target: Video, value: '1', timeout: 5 },
+        next: { target: Video, value: '2', timeout: 5 },
+      },
+    });
+    PanelActions.setCamera({ id: 'live', camera: camera(4), slot: 0 });
+    run('Night');
+    raise('first');
+    await pass(600, hasPicture);
+    const focus = () => PanelActions.setFocusCamera({ groupId: 'live', camera: camera(1), slot: 0 });
+    focus();
+    await pass(120_000, hasPicture);
+    expect(getLiveCameras()).toEqual(['Camera 1']);
+    PanelActions.setFocusCamera({ groupId: 'live' });
+    await pass();
+    expect(getLiveCameras()).toEqual(['Camera 4']);
 
-  raise('first');
-  await pass();
-  focus();
-  await pass(6000);
-  raise('next');
-  await pass();
-  expect([getLiveCameras(), PanelStore.getFocusCamera('live')]).toEqual([['Camera 2'], undefined]);
-});
+    raise('first');
+    await pass();
+    focus();
+    await pass(6000);
+    raise('next');
+    await pass();
+    expect([getLiveCameras(), PanelStore.getFocusCamera('live')]).toEqual([['Camera 2'], undefined]);
+  },
+);
 
 /** An important event shows camera 1, and another one camera 2. */
 function runHighAndLow(): void {
@@ -350,6 +353,111 @@ test('an event whose time is up before anybody has seen it waits in the list, an
   expect(look()).toEqual([['Camera 1'], ['gate']]);
   await pass(3000);
   expect(look()).toEqual([['Camera 4'], []]);
+});
+
+test.each<{ when: string; play: (site: ReturnType<typeof connect>) => Promise<void>; left: string[] }>([
+  {
+    when: 'no picture has come, also once the user had asked for it',
+    async play() {
+      raise('gate');
+      await pass(20_000, false);
+      for (const { event } of EventMonitoringStore.getReceivedEvents())
+        EventMonitoringActions.setActiveProfileEvent(event);
+      await pass(8000, false);
+      expect(getLiveCameras()).toEqual(['Camera 1']);
+      await pass(20_000, false);
+    },
+    left: ['gate (new)'],
+  },
+  {
+    when: 'the phone was aside while it waited for the end of another one',
+    async play() {
+      open('door');
+      await pass();
+      receive(['gate'], new Date(Date.now() - 3000));
+      await pass(3000);
+      ApplicationActions.setRunState(true);
+      await pass(600_000);
+      ApplicationActions.setRunState(false);
+      await pass();
+    },
+    left: ['gate (new)'],
+  },
+  {
+    when: 'a recorder has yet to tell what it shows',
+    async play({ server }) {
+      connectNeighbour(server, [eventMonitor]);
+      raise('unknown');
+      await pass(20_000);
+    },
+    left: ['unknown (new)'],
+  },
+  {
+    when: 'the client has been closed meanwhile, unlike sounds and log entries',
+    async play({ server, listAll }) {
+      ApplicationActions.changePage(PageTypes.settings);
+      raise('gate', 'siren', 'log');
+      const stored = JSON.parse(JSON.stringify(EventMonitoringStore.toStorageData()));
+      EventMonitoringActions.fetchProfilesSuccess(server, []);
+      EventMonitoringActions.loadStorageData(stored);
+      listAll();
+      await pass(20_000);
+    },
+    left: ['gate (new)'],
+  },
+])(
+  'an event that nobody has seen is left in the list after its time, also where $when',
+  async ({ play, left }) => {
+    const timeout = 10;
+    const site = connect({
+      Night: {
+        gate: { target: Video, value: '1', timeout },
+        door: { target: Video, value: '2', timeout },
+        unknown: { target: None, timeout },
+        siren: { target: Sound, timeout },
+        log: { target: Log, timeout },
+      },
+    });
+    PanelActions.setCamera({ id: 'live', camera: site.camera(4), slot: 0 });
+    site.run('Night');
+    await pass();
+    await play(site);
+    ApplicationActions.changePage(PageTypes.live);
+    await pass();
+    expect([getLiveCameras(), getReceived()]).toEqual([['Camera 4'], left]);
+  },
+);
+
+test('an event without an end that the user has opened makes way once it was seen, where no list holds the other', async () => {
+  const { run } = connect(
+    { Night: { opened: { target: Video, value: '1' }, other: { target: Video, value: '2' } } },
+    false,
+  );
+  run('Night');
+  open('opened');
+  await pass();
+  receive(['other'], new Date(Date.now() - 3000));
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 1']);
+  await pass(1500);
+  expect(getLiveCameras()).toEqual(['Camera 2']);
+});
+
+test('what the user has opened goes on where a newer event has nothing to show', async () => {
+  const { run } = connect({
+    Night: {
+      opened: { target: Video, value: '1', priority: 5, timeout: 60 },
+      before: { target: Video, value: '2', priority: 3, timeout: 60 },
+      gone: { target: Video, value: '99', priority: 1, timeout: 60 },
+    },
+  });
+  run('Night');
+  open('opened');
+  await pass();
+  receive(['before'], new Date(Date.now() - 3000));
+  raise('gone');
+  await pass(3000);
+  expect(getLiveCameras()).toEqual(['Camera 1']);
 });
 
 test.each([true, false])(

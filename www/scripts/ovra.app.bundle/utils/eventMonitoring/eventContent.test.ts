@@ -84,6 +84,7 @@ test.each<{ what: string; raisers: (number | 'trigger')[]; shown: string }>([
   { what: 'has a panel anyway', raisers: [3], shown: '0 1 2 3 4 5 6 7 8' },
   { what: 'would be left out', raisers: [10], shown: '0 1 2 3 4 5 6 7 10' },
   { what: 'is the next one', raisers: [10, 3, 11], shown: '0 1 2 3 4 5 6 7 11' },
+  { what: 'is there beside the one before', raisers: [10, 3], shown: '0 1 2 3 4 5 6 7 10' },
   { what: 'has just made way', raisers: [10, 8], shown: '0 1 2 3 4 5 6 7 8' },
   { what: 'has taken the panel that a trigger finds', raisers: [10, 'trigger'], shown: '0 1 2 3 4 5 6 7 8' },
 ])('the view of an event shows the camera that has raised it, which $what', async ({ raisers, shown }) => {

@@ -86,10 +86,11 @@ export function describeTarget(
  * A view as this device can show it, always with the camera that has raised the event. Where that would be left out, it takes the last
  * panel, so that no other camera moves when the next one raises an event.
  */
-function arrangeView(view: KZWEB2.View, isRaiser: IsRaiser): AppliedView<ViewData> {
+function arrangeView(view: KZWEB2.View, isRaiser?: IsRaiser): AppliedView<ViewData> {
   const arranged = applyView(getViewData(live, view));
   const { layout, cameras } = arranged;
-  const missing = cameras.some(({ camera }) => isRaiser(camera)) ? undefined : findPanel(view, isRaiser);
+  if (!isRaiser || cameras.some(({ camera }) => isRaiser(camera))) return arranged;
+  const missing = findPanel(view, isRaiser);
   if (!missing) return arranged;
   const slot = layout.length - 1;
   return { ...arranged, cameras: [...cameras.filter((other) => other.slot !== slot), { ...missing, slot }] };
@@ -108,17 +109,21 @@ function findPanel(
 
 /**
  * What a panel goes on with. Where several recorders have a view of one name, one that lists it late may have another camera for
- * the panel, which must not take the place of the one that the user is watching, unless it has raised the event.
+ * the panel, which must not take the place of the one that the user is watching, unless it has raised the event. Where that is on the
+ * page already, the last panel also keeps a camera that has raised an event before.
  */
-function keepShown({ items }: KZWEB2.View, named: LiveCamera, isRaiser: IsRaiser): LiveCamera {
+function keepShown({ items }: KZWEB2.View, named: LiveCamera, isRaiser?: IsRaiser): LiveCamera {
   const shown = PanelStore.getCameraForSlot(live, named.slot);
-  const key = shown && getListedKey(shown.camera);
-  const isSame = key === getListedKey(named.camera);
+  if (!shown) return named;
+  const key = getListedKey(shown.camera);
+  const isThere =
+    isRaiser !== undefined && PanelStore.getCameras(live).some(({ camera }) => isRaiser(camera));
+  const isNeeded = !isThere && isRaiser?.(named.camera);
   const isNamed = items.some(
     ({ id, serverInstance, slotIndex }) =>
-      slotIndex === named.slot && serverInstance && genServerItemKey(serverInstance, id) === key,
+      (isThere || slotIndex === named.slot) && serverInstance && genServerItemKey(serverInstance, id) === key,
   );
-  return shown && (isSame || (isNamed && !isRaiser(named.camera))) ? shown : named;
+  return key === getListedKey(named.camera) || (isNamed && !isNeeded) ? shown : named;
 }
 
 /** The kind of fisheye view to which a camera's digital presets belong, if it has any. */

@@ -3,7 +3,7 @@ import type * as KZWEB2 from '../../../api-v2';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import CameraStore from '../../stores/CameraStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
-import { isOver } from '../../stores/eventMonitoring/occurrences';
+import { isKept, isOver } from '../../stores/eventMonitoring/occurrences';
 import PanelStore from '../../stores/PanelStore';
 import { isInUse } from '../isInUse';
 
@@ -16,15 +16,15 @@ export function isShownOver(): boolean {
   const event = EventMonitoringStore.getShownEvent('picture');
   if (!event) return false;
   const occurrence = EventMonitoringStore.findOccurrence(event);
-  return !occurrence || isOver(occurrence);
+  return !occurrence || isOver(occurrence) || isKept(occurrence);
 }
 
 /** Whether an event stays past its end, since somebody zooms or steers there. Only the next one that comes takes its place. */
 export function isEndAwaited(): boolean {
   const event = EventMonitoringStore.getShownEvent('picture');
   const progress = event && EventMonitoringStore.findOccurrence(event)?.progress;
-  if (progress?.kind !== 'over' || !EventMonitoringStore.getActiveProfileName() || !isInUse(live))
-    return false;
+  const hasEnded = progress?.kind === 'over' || progress?.kind === 'kept';
+  if (!hasEnded || !EventMonitoringStore.getActiveProfileName() || !isInUse(live)) return false;
   const next = EventMonitoringStore.getState().active.picture;
   return next.kind !== 'event' || next.since <= progress.since;
 }
