@@ -57,9 +57,9 @@ function wireUpUi(): void {
   publish('restoreSavedUiState');
 }
 
-const everywhere = ['ModeButtons', 'hideShowNav', 'Logo', 'authButton'];
-const liveItems = [...everywhere, 'SizeSpan', 'QualitySpan', 'ptzControls', 'softTriggers'];
-const searchItems = [...everywhere, 'SearchModeButtons', 'SizeSpan', 'QualitySpan', 'ptzControls'];
+const everywhere = ['ModeButtons', 'hideShowNav', 'Logo', 'softTriggers', 'authButton'];
+const liveItems = [...everywhere, 'SizeSpan', 'QualitySpan', 'ptzControls'];
+const searchItems = [...liveItems, 'SearchModeButtons'];
 
 const itemSets: readonly ItemSet[] = [
   // A view brings its own layout.

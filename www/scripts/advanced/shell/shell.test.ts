@@ -59,6 +59,13 @@ function addSystem(live: readonly Sidebar[] | undefined, maySearch = false): Sys
   return instance;
 }
 
+/** The soft trigger of a loaded system. */
+function addHorn(): void {
+  const { server, triggers } = addSystem(['cameras']);
+  triggers.push(new KZWEB2.Trigger(server, '1', 'Horn'));
+  publish('serverLoaded', server.id, true);
+}
+
 test.each([
   { typed: 'abc', value: 7 },
   { typed: '12', value: 10 },
@@ -99,13 +106,13 @@ test.each([
   },
   {
     to: () => publish('modeChange', mode.search),
-    shown: ['SearchButtons', 'SearchModeButtons'],
-    hidden: ['softTriggers', 'SpecButtons', 'ThumbnailSpecButtons'],
+    shown: ['SearchButtons', 'SearchModeButtons', 'softTriggers'],
+    hidden: ['SpecButtons', 'ThumbnailSpecButtons'],
   },
   {
     to: () => {
       publish('searchModeChange', 'thumbnail'); // only remembered, outside of a search
-      expect(isSeen('softTriggers')).toBe(true);
+      expect(isSeen('SpecButtons')).toBe(true);
       publish('modeChange', mode.search);
     },
     shown: ['SearchModeButtons'],
@@ -113,13 +120,12 @@ test.each([
   },
   {
     to: () => publish('modeChange', mode.configuration),
-    shown: ['ModeButtons', 'Logo', 'hideShowNav'],
+    shown: ['ModeButtons', 'Logo', 'hideShowNav', 'softTriggers'],
     hidden: ['SizeSpan', 'ptzControls'],
   },
 ])('the tool bar shows $shown and hides $hidden', ({ to, shown, hidden }) => {
   onTestFinished(() => publish('searchModeChange', 'timeline'));
-  const { server, triggers } = addSystem(['cameras']);
-  triggers.push(new KZWEB2.Trigger(server, '1', 'Horn'));
+  addHorn();
   publish('modeChange', mode.live);
   to();
   expect([...shown, 'ModeButtons'].filter((id) => !isSeen(id))).toEqual([]);
@@ -133,8 +139,7 @@ test.each([
 ] as const)(
   'a double click on $id asks for one change, and another click for the next',
   async ({ id, asks }) => {
-    const { server, triggers } = addSystem(['cameras']);
-    triggers.push(new KZWEB2.Trigger(server, '1', 'Horn'));
+    addHorn();
     publish('modeChange', mode.live);
     const asked = note(asks, 'hideDialog');
     await userEvent.dblClick(get(id));

@@ -237,7 +237,42 @@ test('a hold goes on under a new log-in of its user, and ends with that of someb
   expect([system.loaded, system.server.username]).toEqual([true, 'admin']);
 });
 
-test('the dialog returns in its last size, as far as that is of use, and only live video shows it', async () => {
+test.each(Object.values(mode))(
+  'in $0 mode, whoever holds a trigger on sees which one, and can end it',
+  async (shown) => {
+    const { sentStates } = await prepare();
+    onTestFinished(() => publish('modeChange', mode.live));
+    const button = page.getByRole('button', { name: 'Soft Triggers', exact: true });
+    await openDialog();
+    await box().click();
+    await button.click();
+    publish('modeChange', shown);
+    await expect.element(button).toHaveAccessibleDescription('Held on: Siren');
+    await button.click();
+    await expect.poll(told).toBe('Alarm');
+    await box().click();
+    await expect.element(button).toHaveAccessibleDescription('Soft Triggers');
+    await expect.poll(sentStates).toEqual(['on', 'off']);
+  },
+);
+
+test('names are read to their end, however long their words are, and no row lies over the next', async () => {
+  const { system } = await prepare();
+  const [first = expect.fail(), second = expect.fail()] = system.triggers;
+  first.name = 'Loading bay on the north side, roller gate 1 close';
+  second.name = `${'Hallentor'.repeat(12)} auf`;
+  publish('changeTriggerDialogSize', 300, 300);
+  await openDialog();
+  await expect.poll(() => page.getByRole('row').elements()).toHaveLength(system.triggers.length + 1);
+  const names = [...document.querySelectorAll('#softTriggersTable td.name')];
+  const isCut = ({ scrollWidth, clientWidth, scrollHeight, clientHeight }: Element) =>
+    scrollWidth > clientWidth || scrollHeight > clientHeight;
+  expect(names.filter(isCut)).toEqual([]);
+  const places = names.map((name) => name.getBoundingClientRect());
+  expect(places.slice(1).map(({ top }) => top)).toEqual(places.slice(0, -1).map(({ bottom }) => bottom));
+});
+
+test('the dialog returns in its last size, as far as that is of use', async () => {
   await prepare();
   const dialog = page.getByRole('dialog', { name: 'Soft Triggers' });
   const sizes = record('triggerDialogSizeChange');
@@ -245,8 +280,4 @@ test('the dialog returns in its last size, as far as that is of use, and only li
   await openDialog();
   await expect.element(dialog).toHaveStyle({ width: '400px', height: '120px' });
   expect(sizes).toEqual([['triggerDialogSizeChange', 120, 400]]);
-  publish('modeChange', mode.search);
-  await expect.element(dialog).not.toBeInTheDocument();
-  publish('modeChange', mode.live);
-  await expect.element(dialog).toBeVisible();
 });

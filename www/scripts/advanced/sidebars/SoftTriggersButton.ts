@@ -1,27 +1,32 @@
+import { formatString } from '@brinmoor/localization/formatString';
 import { publish, subscribe } from '../core/bus';
 import { elementOf, type Place } from '../core/elements';
-import { mode } from '../core/types';
+import { _ } from '../core/texts';
+import { nameOfTrigger } from '../items/nameOfTrigger';
 import { getLoadedSystems } from '../state/queries';
-import { state } from '../state/state';
 import { softTriggersDialog } from './SoftTriggersDialog';
 
-/** Shows and hides the table of soft triggers, from the tool bar, where some system has any. */
+/**
+ * Shows and hides the table of soft triggers, from the tool bar, where some system has any. It bears a mark while the user holds one
+ * on, which goes on whatever else they look at.
+ */
 export class SoftTriggersButton {
   constructor({ softTriggers = 'softTriggers' }: { softTriggers?: Place } = {}) {
     const button = elementOf(softTriggers);
     const offer = () => {
-      const isUseful = getLoadedSystems().some(({ triggers }) => triggers.length > 0);
-      button.hidden = state.modes.main !== mode.live || !isUseful;
+      button.hidden = !getLoadedSystems().some(({ triggers }) => triggers.length > 0);
     };
     offer();
-    const changes = [
-      'modeChange',
-      'serverTriggersLoaded',
-      'serverLoaded',
-      'serverLoggedOut',
-      'toolbarLayoutChanged',
-    ] as const;
-    for (const name of changes) subscribe(name, offer);
+    for (const name of ['serverTriggersLoaded', 'serverLoaded', 'serverLoggedOut'] as const)
+      subscribe(name, offer);
+
+    subscribe('userActivatedTriggers', (held) => {
+      const isHolding = held.length > 0;
+      button.classList.toggle('holding', isHolding);
+      button.title = isHolding
+        ? formatString(_('Held on: {0}'), [held.map(nameOfTrigger).join(', ')])
+        : _('Soft Triggers');
+    });
 
     button.ariaPressed = 'false';
     const note = (isShown: boolean) => (name: string) => {

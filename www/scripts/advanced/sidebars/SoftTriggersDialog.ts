@@ -2,10 +2,8 @@ import { html, render } from 'lit-html';
 import { publish, subscribe } from '../core/bus';
 import { elementOf, type NodeConfig } from '../core/elements';
 import { _ } from '../core/texts';
-import { mode } from '../core/types';
 import { Dialog, dialogTitle } from '../kit/Dialog';
 import { loadLate } from '../kit/loadLate';
-import { state } from '../state/state';
 import type { SoftTriggersTable } from './SoftTriggersTable';
 
 /** By this name messages show and hide the dialog. */
@@ -41,30 +39,17 @@ export class SoftTriggersDialog {
       tellSize(size);
     });
     subscribe('showSoftTriggersDialog', () => publish('showDialog', softTriggersDialog));
-    subscribe('dialogShown', (name) => name === softTriggersDialog && this.#onShown());
-    subscribe('dialogHidden', (name) => {
-      if (name !== softTriggersDialog) return;
-      this.#isOpen = false;
-      this.#follow();
-    });
-    subscribe('modeChange', () => this.#follow());
-    this.#follow();
+    subscribe('dialogShown', (name) => name === softTriggersDialog && this.#follow(true));
+    subscribe('dialogHidden', (name) => name === softTriggersDialog && this.#follow(false));
   }
 
-  async #onShown(): Promise<void> {
-    this.#isOpen = true;
-    this.#follow();
-    if (this.#table) return;
-    const loaded = await loadLate(() => import('./SoftTriggersTable'));
-    if (!loaded) return publish('hideDialog', softTriggersDialog); // the next click tries again
-    this.#table ??= new loaded.SoftTriggersTable(this.#content);
-    this.#follow();
-  }
-
-  /** Only live video has soft triggers. The dialog stays open meanwhile, and nobody sees it. */
-  #follow(): void {
-    const isLive = state.modes.main === mode.live;
-    this.#node.classList.toggle('forceHide', !isLive);
-    this.#table?.follow(this.#isOpen && isLive);
+  async #follow(isOpen: boolean): Promise<void> {
+    this.#isOpen = isOpen;
+    if (isOpen && !this.#table) {
+      const loaded = await loadLate(() => import('./SoftTriggersTable'));
+      if (!loaded) return publish('hideDialog', softTriggersDialog); // the next click tries again
+      this.#table ??= new loaded.SoftTriggersTable(this.#content);
+    }
+    this.#table?.follow(this.#isOpen);
   }
 }

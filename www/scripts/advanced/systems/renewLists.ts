@@ -53,11 +53,13 @@ function getSectionLists(section: Sidebar): readonly (List | undefined)[] {
 function getShownLists(section: Sidebar, loaded = getLoadedSystems()): readonly ShownList[] {
   const { systems, views, maps } = serviceLinks;
   const lists = loaded.map(listsOf);
-  const shown: (List | undefined)[] = [systems, ...lists.map(({ cameras }) => cameras)];
+  const shown: (List | undefined)[] = [
+    systems,
+    ...lists.flatMap(({ cameras, triggers }) => [cameras, triggers]),
+  ];
   // The pages of the configuration follow what they show, and its tree the cameras with their devices.
   if (state.modes.main === mode.configuration) shown.push(...lists.map(({ devices }) => devices));
   else shown.push(...lists.map(({ audio }) => audio));
-  if (state.modes.main !== mode.search) shown.push(...lists.map(({ triggers }) => triggers));
   if (state.modes.main === mode.live) {
     const { items, view } = state.awaited; // what is gone may come back, and its place is the user's
     const hasMap =
