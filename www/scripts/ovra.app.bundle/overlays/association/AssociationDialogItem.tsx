@@ -51,7 +51,9 @@ export function AssociationDialogItem({ item }: { item: BarItem }) {
         <span key="action" className={textStyles.threeLines}>
           {action}
         </span>,
-        look.name,
+        <span key="name" className={textStyles.threeLines}>
+          {look.name}
+        </span>,
         state,
         ...(isSensor && isAmbiguous ? [instance.device.name] : []),
       ]}

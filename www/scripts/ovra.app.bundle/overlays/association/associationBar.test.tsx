@@ -135,12 +135,16 @@ test('the bar shows large names whole', async () => {
   expect(name.getBoundingClientRect().bottom).toBeLessThanOrEqual(bottom);
 });
 
-test('the menu says to the end what a tap would do', async () => {
+test('the menu says to the end what a tap would do, and to what', async () => {
   enlargeText(2);
   await showCamera('Container Yard');
+  const name = 'Warehouse on the north side, west wing';
+  getSensor('warehouse').name = name;
   await button('More Items').click();
-  const { scrollWidth, clientWidth } = page.getByText('No Actions Available').first().element();
-  expect(scrollWidth).toBe(clientWidth);
+  for (const text of ['No Actions Available', name]) {
+    const { scrollWidth, clientWidth } = page.getByText(text).first().element();
+    expect(scrollWidth).toBe(clientWidth);
+  }
 });
 
 test('what covers a panel whose video stands still leaves no strip beneath the bar', async () => {

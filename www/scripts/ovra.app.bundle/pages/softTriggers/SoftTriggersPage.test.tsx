@@ -170,6 +170,33 @@ test('a trigger stays in its place for a second tap, and goes where it belongs w
   await expect.poll(getRows).toEqual([lights, gate, siren]);
 });
 
+test('names are read to their end, and no row moves from under a finger while a trigger is switched', async () => {
+  const { demo } = await openPage();
+  const depot = getDepot();
+  const names = ['Loading bay on the north side, roller gate 1 close', `${'Rolltor'.repeat(8)} auf`, 'Siren'];
+  const triggers = names.map((name, index) => new KZWEB2.Trigger(depot, `${index + 1}`, name));
+  SoftTriggerActions.fetchSoftTriggersSuccess(depot, triggers);
+  await expect.poll(getRows).toEqual(names);
+  await expect.poll(getStates).toEqual(['Normal', 'Normal', 'Normal']);
+  const isCut = ({ scrollWidth, clientWidth }: Element) => scrollWidth > clientWidth;
+  expect([...document.querySelectorAll('[data-row-name]')].filter(isCut)).toEqual([]);
+  const findPlaces = () =>
+    page
+      .getByRole('listitem')
+      .elements()
+      .map((row) => {
+        const { top, bottom } = row.getBoundingClientRect();
+        return { top, bottom };
+      });
+  const places = findPlaces();
+  expect(places.slice(1).map(({ top }) => top)).toEqual(places.slice(0, -1).map(({ bottom }) => bottom));
+
+  await demo.hold(switches);
+  await find(names[0] ?? '').click();
+  await see('Alarm (Sending Action)');
+  expect(findPlaces()).toEqual(places);
+});
+
 test('a recorder that is slow to tell which triggers are on is asked again only after its answer', async () => {
   const { demo } = await openPage();
   await demo.hold('status.web');
