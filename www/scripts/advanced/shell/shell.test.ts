@@ -60,10 +60,12 @@ function addSystem(live: readonly Sidebar[] | undefined, maySearch = false): Sys
 }
 
 /** The soft trigger of a loaded system. */
-function addHorn(): void {
+function addHorn(): KZWEB2.Trigger {
   const { server, triggers } = addSystem(['cameras']);
-  triggers.push(new KZWEB2.Trigger(server, '1', 'Horn'));
+  const horn = new KZWEB2.Trigger(server, '1', 'Horn');
+  triggers.push(horn);
   publish('serverLoaded', server.id, true);
+  return horn;
 }
 
 test.each([
@@ -280,6 +282,20 @@ test.each([
     expect(Math.max(...ends)).toBeLessThanOrEqual(width);
   },
 );
+
+test('whoever holds a trigger on sees that also in a window that is too small for the tool bar', async () => {
+  onTestFinished(async () => {
+    publish('userActivatedTriggers', []);
+    await page.viewport(1000, 700);
+  });
+  const horn = addHorn();
+  publish('modeChange', mode.live);
+  await page.viewport(500, 700);
+  const findEnd = () => get('softTriggers').getBoundingClientRect().right;
+  await expect.poll(findEnd).toBeGreaterThan(500);
+  publish('userActivatedTriggers', [horn]);
+  await expect.poll(findEnd).toBe(500);
+});
 
 test('in a narrow window, the tree lies over the page from a press on its button until a page is chosen', async () => {
   publish('modeChange', mode.live);

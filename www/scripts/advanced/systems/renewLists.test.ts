@@ -60,6 +60,10 @@ test('a section shows what has changed, once it opens or has been open for long,
   state.awaited.view = new KZWEB2.View('Gone');
   await waitForRequest(() => vi.advanceTimersByTime(5000), urls.getViewList);
 
+  // The table of soft triggers may be open beside a search.
+  state.modes.main = mode.search;
+  await waitForRequest(() => vi.advanceTimersByTime(5000), urls.trigger);
+
   // Nothing else tells the tree of the configuration that a colleague has enabled a single camera of a device.
   state.modes.main = mode.configuration;
   await waitForRequest(() => vi.advanceTimersByTime(5000), urls.getCameraList);
