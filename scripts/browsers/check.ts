@@ -27,6 +27,7 @@ const ALLOWED: Readonly<Record<string, readonly string[]>> = {
   'www/css/advanced/basics.css': [':has', ':user-invalid'], // inside of `@supports` or `:is()`, which leave them out
   'www/css/advanced/pages/pageSystemCameraSettings.css': ['::picker', '::checkmark', 'appearance'], // inside of `@supports`
   'www/css/advanced/steering.css': [':has'], // inside of `:is()`; there, the pins of a map keep their own cursor
+  'www/css/advanced/triggers.css': [':has'], // in a small window, the mark of a held trigger moves with the bar there
   'www/scripts/advanced/': ['ARIAMixin.'], // `reflectAria.ts` stands in for them
   'www/scripts/advanced/kit/table/placeInOrder.ts': ['ParentNode.moveBefore'],
   'www/scripts/advanced/panels/map/MapItem.ts': ['CanvasImageSmoothing.imageSmoothingQuality'],
