@@ -205,11 +205,13 @@ test.each([
     await expect.poll(() => received.length, PATIENCE).toBe(4);
     demo.hold(CHECKS);
     await device.announce('resume');
+    const watched = Promise.all([watchEnd(page, 'North Fence'), watchRead(page, 'Reception', 1)]);
     await device.tapNotification(received[2] ?? {});
     await panel(page, 'North Fence').waitFor(PATIENCE);
     demo.release(CHECKS); // they tell of the other one, which is newer
-    expect(await watchEnd(page, 'North Fence')).toBeGreaterThan(FULL_TIME);
-    expect(await watchRead(page, 'Reception', 1)).toBeGreaterThan(GLANCE);
+    const [fullTime, glance] = await watched;
+    expect(fullTime).toBeGreaterThan(FULL_TIME);
+    expect(glance).toBeGreaterThan(GLANCE);
     await oneUnread(page).click();
     await expect
       .poll(() => unreadCards(page).getByRole('heading').allTextContents(), PATIENCE)

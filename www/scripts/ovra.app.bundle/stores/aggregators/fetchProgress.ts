@@ -35,11 +35,18 @@ export function getFetchProgress(call: CallReference, selection: string): FetchP
   };
 }
 
-/** The recorders and web services that are out of reach, or have failed to send it, also while others are still loading. */
+/**
+ * The recorders and web services that are out of reach, or have failed to send it, also while others are still loading. A silent recorder
+ * is being logged in to nearly all the time: until it answers, it is missing.
+ */
 export const getMissingPeers = (call: CallReference, selection: string): readonly Peer[] =>
   listStates(call, selection)
-    .filter(isMissing)
+    .filter((each) => isMissing(each) || hasFailedLogin(each.peer))
     .map(({ peer }) => peer);
+
+const hasFailedLogin = (peer: Peer): boolean =>
+  peer instanceof KZWEB2.Server &&
+  APIFetchStore.getLastOutcome(peer, ServerActions.performLogin) === APIFetchState.error;
 
 type PeerState = { peer: Peer; state: State };
 
@@ -47,12 +54,10 @@ const isMissing = ({ state }: PeerState) => state === 'failed' || state === 'gon
 
 function listStates(call: CallReference, selection: string): readonly PeerState[] {
   const chosen = findPeerInUse(selection);
-  return (chosen ? [chosen] : getPeersInUse()).map((peer) => {
-    if (!(peer instanceof KZWEB2.Server)) return { peer, state: getServiceProgress(peer) };
-    // A silent recorder is being logged in to nearly all the time. Until it answers, it is missing.
-    const hasFailed = APIFetchStore.getLastOutcome(peer, ServerActions.performLogin) === APIFetchState.error;
-    return { peer, state: hasFailed ? 'gone' : getServerProgress(peer, call) };
-  });
+  return (chosen ? [chosen] : getPeersInUse()).map((peer) => ({
+    peer,
+    state: peer instanceof KZWEB2.Server ? getServerProgress(peer, call) : getServiceProgress(peer),
+  }));
 }
 
 /** A web service that has told no recorders yet stands for those that it may have, unless the user wants none of them. */

@@ -86,7 +86,7 @@ test.each<{ what: string; raisers: (number | 'trigger')[]; shown: string }>([
   { what: 'is the next one', raisers: [10, 3, 11], shown: '0 1 2 3 4 5 6 7 11' },
   { what: 'is there beside the one before', raisers: [10, 3], shown: '0 1 2 3 4 5 6 7 10' },
   { what: 'has just made way', raisers: [10, 8], shown: '0 1 2 3 4 5 6 7 8' },
-  { what: 'has taken the panel that a trigger finds', raisers: [10, 'trigger'], shown: '0 1 2 3 4 5 6 7 8' },
+  { what: 'stays for a trigger', raisers: [10, 'trigger'], shown: '0 1 2 3 4 5 6 7 10' },
 ])('the view of an event shows the camera that has raised it, which $what', async ({ raisers, shown }) => {
   connectSite();
   for (const raiser of raisers) await (raiser === 'trigger' ? raise(10, SoftTrigger) : raise(raiser));
@@ -129,6 +129,15 @@ test('whoever has zoomed goes on with that when another camera comes in', async 
   for (const slot of [0, 3]) PanelActions.setPanelRoi({ id: 'live', slot, roi });
   expect(await raise(11)).toBe('0 1 2 3 4 5 6 7 11');
   expect([0, 3].map((slot) => PanelStore.getRoiForSlot('live', slot))).toEqual([roi, roi]);
+});
+
+test('whoever looks closely at the camera that has raised an event stays there when one raises the next that has a panel', async () => {
+  connectSite();
+  await raise(10);
+  const camera = PanelStore.getCameraForSlot('live', 8)?.camera;
+  PanelActions.setFocusCamera({ groupId: 'live', slot: 8, camera });
+  await raise(3);
+  expect(PanelStore.getFocusCamera('live')?.camera.name).toBe('10');
 });
 
 test('a digital-PTZ view that its recorder has made is no news: who looks at it closely goes on with that', async () => {

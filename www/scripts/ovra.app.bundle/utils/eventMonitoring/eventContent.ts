@@ -49,8 +49,9 @@ export function describeTarget(
       const meant = `view ${target.ownerKey} ${ViewStore.generateHistoryName(target.view)}`;
       const isRaiser = findRaiser(event);
       const { layout, cameras: named, audio } = arrangeView(target.view, isRaiser);
-      const cameras =
-        meant === before ? named.map((shown) => keepShown(target.view, shown, isRaiser)) : named;
+      const mayStay = isSeen(event, isRaiser);
+      const keep = (panel: LiveCamera) => keepShown(target.view, panel, mayStay, isRaiser);
+      const cameras = meant === before ? named.map(keep) : named;
       const parts = cameras.map(({ slot, camera }) => `${slot} ${getListedKey(camera)}`);
       return {
         content: { panels: { layout, cameras }, audioInput: audio?.source ?? null },
@@ -107,23 +108,32 @@ function findPanel(
   return panels.find(({ camera }) => isRaiser(camera) && may('watch', camera));
 }
 
+/** Whether the live page lacks no camera for an event. The default link shows its view as that was arranged. */
+const isSeen = ({ eventLink }: KZWEB2.EventMonitorLinkEvent, isRaiser?: IsRaiser): boolean =>
+  eventLink?.source?.type !== KZWEB2.EventMonitorLinkSourceTypes.Default &&
+  (!isRaiser || PanelStore.getCameras(live).some(({ camera }) => isRaiser(camera)));
+
 /**
  * What a panel goes on with. Where several recorders have a view of one name, one that lists it late may have another camera for
- * the panel, which must not take the place of the one that the user is watching, unless it has raised the event. Where that is on the
- * page already, the last panel also keeps a camera that has raised an event before.
+ * the panel, which must not take the place of the one that the user is watching, unless it has raised the event.
+ *
+ * @param mayStay whether the last panel also keeps a camera that has raised an event before
  */
-function keepShown({ items }: KZWEB2.View, named: LiveCamera, isRaiser?: IsRaiser): LiveCamera {
+function keepShown(
+  { items }: KZWEB2.View,
+  named: LiveCamera,
+  mayStay: boolean,
+  isRaiser?: IsRaiser,
+): LiveCamera {
   const shown = PanelStore.getCameraForSlot(live, named.slot);
-  if (!shown) return named;
-  const key = getListedKey(shown.camera);
-  const isThere =
-    isRaiser !== undefined && PanelStore.getCameras(live).some(({ camera }) => isRaiser(camera));
-  const isNeeded = !isThere && isRaiser?.(named.camera);
+  const key = shown && getListedKey(shown.camera);
+  if (key === getListedKey(named.camera)) return shown ?? named;
+  const hasPlace = (slot: number) => mayStay || (slot === named.slot && !isRaiser?.(named.camera));
   const isNamed = items.some(
     ({ id, serverInstance, slotIndex }) =>
-      (isThere || slotIndex === named.slot) && serverInstance && genServerItemKey(serverInstance, id) === key,
+      hasPlace(slotIndex) && serverInstance && genServerItemKey(serverInstance, id) === key,
   );
-  return key === getListedKey(named.camera) || (isNamed && !isNeeded) ? shown : named;
+  return shown && isNamed ? shown : named;
 }
 
 /** The kind of fisheye view to which a camera's digital presets belong, if it has any. */
