@@ -251,8 +251,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   onDeleteReceivedEvents(events: readonly KZWEB2.EventMonitorLinkEvent[]) {
     const cleared = new Set(events);
     this.#end(({ event }) => cleared.has(event));
-    const isEmpty = listEvents(this.state.occurrences).length === 0;
-    if (isEmpty) this.setState({ isListCut: false, gap: undefined });
+    if (listEvents(this.state.occurrences).length === 0) this.setState({ gap: undefined });
   }
 
   onEndOldEvents() {

@@ -48,7 +48,7 @@ export function EventMonitorEventsList({ id, events, total }: EventMonitorEvents
       )}
       {isCut && (
         <ListNote>
-          {KZ._('There were more unread events than this list can hold. Older ones are missing.')}
+          {KZ._('There were more unread events than this list can hold. Some are missing.')}
         </ListNote>
       )}
     </ListHeader>

@@ -179,7 +179,7 @@ export function withShownEvents(
 
 /**
  * Ends some events. Where one of them was active, the next event is, or else the default link. One that has come and gone during a
- * pause changes nothing.
+ * pause changes nothing. Whoever has come to the end of the list need not read any more that some were missing there.
  *
  * @param shown what the user sees and hears
  */
@@ -198,7 +198,8 @@ export function withoutEvents(
       ? findSuccessor(held, profile, part, shown[part], now)
       : before;
   });
-  return { occurrences: held, active: left, isListCut };
+  const isListUsed = held.some((each) => each.isListed && !isOver(each));
+  return { occurrences: held, active: left, isListCut: isListCut && isListUsed };
 }
 
 /** Whether an event was to show something. It may be that a recorder has yet to tell what. */

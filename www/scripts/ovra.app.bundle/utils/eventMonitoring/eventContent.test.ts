@@ -131,13 +131,18 @@ test('whoever has zoomed goes on with that when another camera comes in', async 
   expect([0, 3].map((slot) => PanelStore.getRoiForSlot('live', slot))).toEqual([roi, roi]);
 });
 
-test('whoever looks closely at the camera that has raised an event stays there when one raises the next that has a panel', async () => {
+test('whoever looks closely at the camera of an event stays there when another one raises the next, and sees that afterwards', async () => {
   connectSite();
   await raise(10);
   const camera = PanelStore.getCameraForSlot('live', 8)?.camera;
   PanelActions.setFocusCamera({ groupId: 'live', slot: 8, camera });
   await raise(3);
   expect(PanelStore.getFocusCamera('live')?.camera.name).toBe('10');
+  const getRead = () => EventMonitoringStore.getReceivedEvents().map(({ acknowledged }) => acknowledged);
+  expect(getRead()).toEqual([true, false]);
+  PanelActions.setFocusCamera({ groupId: 'live' });
+  await pass();
+  expect(getRead()).toEqual([true, true]);
 });
 
 test('a digital-PTZ view that its recorder has made is no news: who looks at it closely goes on with that', async () => {

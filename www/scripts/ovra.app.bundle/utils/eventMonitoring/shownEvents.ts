@@ -1,6 +1,7 @@
 import { PlaybackState } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../../api-v2';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { findRaiser } from '../../stores/aggregators/raiser';
 import CameraStore from '../../stores/CameraStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { isKept, isOver } from '../../stores/eventMonitoring/occurrences';
@@ -31,9 +32,18 @@ export function isEndAwaited(): boolean {
 
 /** The events that the live page lets the user see and hear. */
 export function listShown(): readonly KZWEB2.EventMonitorLinkEvent[] {
-  const seen = hasPicture() ? EventMonitoringStore.getShownEvent('picture') : undefined;
+  const picture = EventMonitoringStore.getShownEvent('picture');
+  const seen = picture && hasPicture() && !isHidden(picture) ? picture : undefined;
   const heard = PanelStore.getEventInput() && EventMonitoringStore.getShownEvent('sound');
   return [seen, heard].flatMap((event) => event ?? []);
+}
+
+/** Whether the user looks closely at another camera, so that the panel of the one that has raised an event isn't in sight. */
+function isHidden(event: KZWEB2.EventMonitorLinkEvent): boolean {
+  const focus = PanelStore.getFocusCamera(live)?.camera;
+  const isRaiser = findRaiser(event);
+  if (!focus || !isRaiser || isRaiser(focus)) return false;
+  return PanelStore.getCameras(live).some(({ camera }) => isRaiser(camera));
 }
 
 /** Whether the live page shows some picture, or says for certain that there is none. */
