@@ -15,6 +15,7 @@ export class SoftTriggersButton {
     const button = elementOf(softTriggers);
     const offer = () => {
       button.hidden = !getLoadedSystems().some(({ triggers }) => triggers.length > 0);
+      if (button.hidden) publish('hideDialog', softTriggersDialog); // or it would lie empty over the next log-in
     };
     offer();
     for (const name of ['serverTriggersLoaded', 'serverLoaded', 'serverLoggedOut'] as const)

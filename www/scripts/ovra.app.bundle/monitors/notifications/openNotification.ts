@@ -12,6 +12,7 @@ import { playSystemSound } from '../../libs/audio/SystemSound';
 import { isUntouched } from '../../libs/device/isUntouched';
 import { followStores } from '../../libs/followStores';
 import { PageTypes } from '../../libs/PageTypes';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getConnectedServers } from '../../stores/aggregators/Server';
@@ -21,6 +22,7 @@ import StartupStore from '../../stores/StartupStore';
 import type { MessageDialogData } from '../../types/MessageDialog';
 import { PTZControlDirections } from '../../types/PtzTypes';
 import { getServerKey } from '../../types/StoreUtils';
+import { clearTheWay } from '../../utils/clearTheWay';
 import { leadsOn } from '../startup/StartPage';
 import { type FoundEvent, findEvent } from './findEvent';
 import { findLink } from './findLink';
@@ -222,6 +224,7 @@ function show(found: ListedEvent, time: Date): void {
     ApplicationActions.changePage(PageTypes.analyticRuleEvent);
   } else {
     ApplicationActions.changePage(PageTypes.live);
+    clearTheWay(PanelGroupTypes.live); // they have finished with what they were looking at
     EventMonitoringActions.openEvent({ event: found.event, time });
     const { type, value } = found.event.eventLink?.target ?? {};
     if (type === KZWEB2.EventMonitorLinkTargetTypes.Sound) playSystemSound(`${value}`);

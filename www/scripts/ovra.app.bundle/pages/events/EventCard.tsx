@@ -12,12 +12,14 @@ import { playSystemSound } from '../../libs/audio/SystemSound';
 import { classNames } from '../../libs/classNames';
 import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { sourceCameraForEvent } from '../../stores/aggregators/EventMonitorUtils';
 import { findTargetCamera } from '../../stores/aggregators/eventLinks';
 import { may } from '../../stores/aggregators/may';
 import { getEventPart } from '../../stores/eventMonitoring/events';
 import { toCamera } from '../../types/Camera';
 import type { ReceivedEvent } from '../../types/Occurrence';
+import { clearTheWay } from '../../utils/clearTheWay';
 import { describeEvent } from './describeEvent';
 import styles from './EventCard.module.css';
 import { mayReplay, replayEvent } from './replayEvent';
@@ -94,6 +96,7 @@ function mayWatch(event: KZWEB2.EventMonitorLinkEvent): boolean {
 /** Shows an event on the live page, where it counts as read once it has been seen. One that shows nothing does so at once. */
 function confirm(event: KZWEB2.EventMonitorLinkEvent): void {
   if (!getEventPart(event)) EventMonitoringActions.acknowledgeReceivedEvent(event);
+  clearTheWay(PanelGroupTypes.live); // they have finished with what they were looking at
   EventMonitoringActions.setActiveProfileEvent(event);
   ApplicationActions.changePage(PageTypes.live);
 }

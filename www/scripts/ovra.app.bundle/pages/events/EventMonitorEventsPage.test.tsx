@@ -8,6 +8,7 @@ import { seeLive } from '../../../../../test/browser/seeLive';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import PanelActions from '../../actions/PanelActions';
 import SearchActions from '../../actions/SearchActions';
 import UiStateActions from '../../actions/UiStateActions';
 import ViewActions from '../../actions/ViewActions';
@@ -16,6 +17,7 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import CameraStore from '../../stores/CameraStore';
 import { stateContainer } from '../../stores/container';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import PanelStore from '../../stores/PanelStore';
 import { Camera } from '../../types/Camera';
 import { Permission, type PermissionFlag } from '../../types/Permission';
 import { resetAllData } from '../../utils/storage/container';
@@ -35,7 +37,7 @@ type Link = { type?: number; value?: string; from?: number; message?: string };
 
 /** A profile that stands still and has received an event of each link, from the cameras 0, 1 and so on unless told. */
 async function receive(links: readonly Link[], flags: readonly PermissionFlag[] = [search.base]) {
-  const { server } = connectRecorder(live.base, live.cameras, live.eventMonitor, ...flags);
+  const { server, camera } = connectRecorder(live.base, live.cameras, live.eventMonitor, ...flags);
   const profile = new KZWEB2.EventMonitorProfile(server.service, 'Night', 0, '', true);
   profile.events = links.map(({ type = Video, value = '', message = '' }, index) => {
     const link = new KZWEB2.EventMonitorLink(server.service, profile, `${index}`);
@@ -57,7 +59,7 @@ async function receive(links: readonly Link[], flags: readonly PermissionFlag[] 
   const { container } = render(<EventMonitorEventsPage />);
   container.style.cssText = 'position: fixed; inset: 0';
   await expect.element(page.getByRole('article').first()).toBeVisible();
-  return { server, events };
+  return { server, camera, events };
 }
 
 const getTitles = () => [...document.querySelectorAll('article h2')].map(({ textContent }) => textContent);
@@ -117,11 +119,12 @@ test('of a preset without a camera, what the camera has recorded is searched tha
 });
 
 test('"Live" shows that very event, which counts as read only once it has been seen there', async () => {
-  const { events } = await receive([{}, {}]);
+  const { events, camera } = await receive([{}, {}]);
+  PanelActions.setFocusCamera({ groupId: 'live', slot: 0, camera: camera(0) });
   UiStateActions.setListSelection({ id: 'event-monitor-events', selected: 'unread' });
   await button('Live').last().click();
   expect(EventMonitoringStore.getActiveEvent('picture')).toBe(events[1]);
-  expect(getPage()).toBe(PageTypes.live);
+  expect([getPage(), PanelStore.getFocusCamera('live')]).toEqual([PageTypes.live, undefined]);
   expect(getTitles()).toEqual(['Motion - Camera 0', 'Motion - Camera 1']);
   EventMonitoringActions.readEvents(events.slice(1));
   await expect.poll(getTitles).toEqual(['Motion - Camera 0']);

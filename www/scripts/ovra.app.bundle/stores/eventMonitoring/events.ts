@@ -140,12 +140,13 @@ export function withEvents(
   const now = steadyNow();
   const held = [...occurrences, ...added];
   const next = forBothParts((part) => {
-    const newest = added.find(
-      (each) => getEventPart(each.event) === part && mayInterrupt(active[part], each),
-    );
-    if (!newest) return active[part];
-    const best = findNext(listWaiting(held), profile, part, newest, now);
-    return best ?? { kind: 'event', event: newest.event, since: now };
+    const current = active[part];
+    const newest = added.find((each) => getEventPart(each.event) === part && mayInterrupt(current, each));
+    if (!newest) return current;
+    const isCurrent = (event: Event) => current.kind === 'event' && current.event === event;
+    const rivals = listWaiting(held).filter((each) => isCurrent(each.event) || mayInterrupt(current, each));
+    const best = findNext(rivals, profile, part, newest, now)?.event ?? newest.event;
+    return isCurrent(best) ? current : { kind: 'event', event: best, since: now };
   });
   return limitEvents({ occurrences: held, active: next, isListCut });
 }
@@ -321,7 +322,7 @@ function findNext(
   part: EventPart,
   current: Occurrence | undefined,
   now: number,
-): ActiveEvent | undefined {
+): Extract<ActiveEvent, { kind: 'event' }> | undefined {
   let next = current;
   for (const each of candidates)
     if (getEventPart(each.event) === part && shouldEventBeActive(each, profile, next)) next = each;

@@ -241,7 +241,10 @@ export function withProgress(
   });
 }
 
-/** Marks some events as read. One that has nothing to show for now needs no turn any more, and a kept one has its time from now on. */
+/**
+ * Marks some events as read. One that has nothing to show for now needs no turn any more. A kept one stays in the list, since whoever
+ * replays it may want to do so again.
+ */
 export function withRead(
   occurrences: readonly Occurrence[],
   isRead: (event: Event) => boolean,
@@ -250,9 +253,7 @@ export function withRead(
   if (!occurrences.some(isMeant)) return occurrences;
   return occurrences.map((each) => {
     const { isPassedOver: _, ...occurrence } = each;
-    if (!isMeant(each)) return each;
-    const endsAt = isKept(each) ? getEnd(each.event, steadyNow()) : each.endsAt;
-    return { ...occurrence, progress: { kind: 'seen' }, endsAt };
+    return isMeant(each) ? { ...occurrence, progress: { kind: 'seen' } } : each;
   });
 }
 

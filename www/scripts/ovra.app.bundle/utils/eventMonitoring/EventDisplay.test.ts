@@ -443,6 +443,27 @@ test('an event without an end that the user has opened makes way once it was see
   expect(getLiveCameras()).toEqual(['Camera 2']);
 });
 
+test.each([
+  { when: 'before anybody could see it', glance: 0, shown: 'Camera 1' },
+  { when: 'once it has been seen', glance: 3000, shown: 'Camera 3' },
+])('a later event never brings up what had happened before the user opened one: $when', async (each) => {
+  const { run } = connect({
+    Night: {
+      opened: { target: Video, value: '1', priority: 3, timeout: 60 },
+      before: { target: Video, value: '2', priority: 1, timeout: 10 },
+      later: { target: Video, value: '3', priority: 5, timeout: 10 },
+    },
+  });
+  run('Night');
+  open('opened');
+  await pass();
+  receive(['before'], new Date(Date.now() - 9000));
+  await pass(each.glance);
+  raise('later');
+  await pass();
+  expect(getLiveCameras()).toEqual([each.shown]);
+});
+
 test('what the user has opened goes on where a newer event has nothing to show', async () => {
   const { run } = connect({
     Night: {

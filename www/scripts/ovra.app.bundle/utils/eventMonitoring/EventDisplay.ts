@@ -29,7 +29,7 @@ import type { EventPart, HeldEvents, Occurrence } from '../../types/Occurrence';
 import { clearTheWay } from '../clearTheWay';
 import { restoreOwnSound, restoreOwnView } from '../restoreOwnView';
 import { describeTarget, mayShow, type Shown } from './eventContent';
-import { hasPicture, isEndAwaited, isShownOver, listShown } from './shownEvents';
+import { hasPicture, isEndAwaited, isHidden, isShownOver, listShown } from './shownEvents';
 
 const { live } = PanelGroupTypes;
 
@@ -201,8 +201,16 @@ export class EventDisplay {
       };
     }
     this.#shown = shown;
+    const isNew = !isNoted(event, 'picture');
+    // Whoever looks closely at another camera there finds the event in the list afterwards, if there is one.
+    if (isNew && isHidden(event) && !EventMonitoringStore.findOccurrence(event)?.isListed) {
+      return () => {
+        clearTheWay(live);
+        EventMonitoringActions.showEvent({ event });
+      };
+    }
     // The same picture for another reason: only the frame around it may change.
-    if (!isNoted(event, 'picture')) EventMonitoringActions.showEvent({ event });
+    if (isNew) EventMonitoringActions.showEvent({ event });
     else if (!hasPicture() && EventMonitoringStore.holdsUpOthers(event)) this.#giveWay(event);
     return undefined;
   }
@@ -266,7 +274,11 @@ export class EventDisplay {
       ApplicationActions.setSnackbar({ message: KZ._(reason) });
     }
     if (isDefaultActive(part)) return undefined;
+    const active = EventMonitoringStore.getState().active[part];
     EventMonitoringActions.passOverEvent(event);
+    // Whoever has asked for it knows by now that there is nothing to see.
+    const isSettled = reason !== OUT_OF_REACH && active.kind === 'event' && active.isChosen;
+    if (isSettled) EventMonitoringActions.acknowledgeReceivedEvent(event);
     return 'none';
   }
 

@@ -35,10 +35,10 @@ beforeEach(() => {
 });
 
 /** A recorder whose motion and triggers call for the view "Site" with its cameras: 0 to 11 unless told. */
-function connectSite({ count = 12, types = [VideoMotion, SoftTrigger] as number[] } = {}) {
+function connectSite({ count = 12, types = [VideoMotion, SoftTrigger] as number[], keepsList = true } = {}) {
   const { server } = connectRecorder();
   const { cameras } = listView(server, count);
-  const profile = new KZWEB2.EventMonitorProfile(server.service, 'Night', 0, '', true, true);
+  const profile = new KZWEB2.EventMonitorProfile(server.service, 'Night', 0, '', keepsList, true);
   profile.events = types.map((type) => {
     const source = new KZWEB2.EventMonitorLinkSource(server.sessionId, '1', type);
     const target = new KZWEB2.EventMonitorLinkTarget(server.sessionId, 'Site', View);
@@ -143,6 +143,17 @@ test('whoever looks closely at the camera of an event stays there when another o
   PanelActions.setFocusCamera({ groupId: 'live' });
   await pass();
   expect(getRead()).toEqual([true, true]);
+});
+
+test('where no list holds it, whoever looks closely at another camera of the same view sees the event nevertheless', async () => {
+  connectSite({ keepsList: false });
+  await raise(10);
+  const camera = PanelStore.getCameraForSlot('live', 8)?.camera;
+  PanelActions.setFocusCamera({ groupId: 'live', slot: 8, camera });
+  await raise(3);
+  await pass();
+  expect(PanelStore.getFocusCamera('live')).toBeUndefined();
+  expect(EventMonitoringStore.getState().occurrences.at(-1)?.progress.kind).toBe('seen');
 });
 
 test('a digital-PTZ view that its recorder has made is no news: who looks at it closely goes on with that', async () => {

@@ -47,11 +47,8 @@ export function describeTarget(
   switch (target.kind) {
     case 'view': {
       const meant = `view ${target.ownerKey} ${ViewStore.generateHistoryName(target.view)}`;
-      const isRaiser = findRaiser(event);
-      const { layout, cameras: named, audio } = arrangeView(target.view, isRaiser);
-      const mayStay = isSeen(event, isRaiser);
-      const keep = (panel: LiveCamera) => keepShown(target.view, panel, mayStay, isRaiser);
-      const cameras = meant === before ? named.map(keep) : named;
+      const { layout, cameras: named, audio } = arrangeView(target.view, findRaiser(event));
+      const cameras = meant === before ? named.map((panel) => keepShown(target.view, panel, event)) : named;
       const parts = cameras.map(({ slot, camera }) => `${slot} ${getListedKey(camera)}`);
       return {
         content: { panels: { layout, cameras }, audioInput: audio?.source ?? null },
@@ -108,26 +105,23 @@ function findPanel(
   return panels.find(({ camera }) => isRaiser(camera) && may('watch', camera));
 }
 
-/** Whether the live page lacks no camera for an event. The default link shows its view as that was arranged. */
-const isSeen = ({ eventLink }: KZWEB2.EventMonitorLinkEvent, isRaiser?: IsRaiser): boolean =>
-  eventLink?.source?.type !== KZWEB2.EventMonitorLinkSourceTypes.Default &&
-  (!isRaiser || PanelStore.getCameras(live).some(({ camera }) => isRaiser(camera)));
-
 /**
  * What a panel goes on with. Where several recorders have a view of one name, one that lists it late may have another camera for
  * the panel, which must not take the place of the one that the user is watching, unless it has raised the event.
- *
- * @param mayStay whether the last panel also keeps a camera that has raised an event before
  */
 function keepShown(
   { items }: KZWEB2.View,
   named: LiveCamera,
-  mayStay: boolean,
-  isRaiser?: IsRaiser,
+  event: KZWEB2.EventMonitorLinkEvent,
 ): LiveCamera {
   const shown = PanelStore.getCameraForSlot(live, named.slot);
   const key = shown && getListedKey(shown.camera);
   if (key === getListedKey(named.camera)) return shown ?? named;
+  const isRaiser = findRaiser(event);
+  // The last panel also keeps the camera of an event before, unless the default link shows the view as it was arranged.
+  const mayStay =
+    event.eventLink?.source?.type !== KZWEB2.EventMonitorLinkSourceTypes.Default &&
+    (!isRaiser || PanelStore.getCameras(live).some(({ camera }) => isRaiser(camera)));
   const hasPlace = (slot: number) => mayStay || (slot === named.slot && !isRaiser?.(named.camera));
   const isNamed = items.some(
     ({ id, serverInstance, slotIndex }) =>

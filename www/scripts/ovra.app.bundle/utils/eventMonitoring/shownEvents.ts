@@ -39,7 +39,7 @@ export function listShown(): readonly KZWEB2.EventMonitorLinkEvent[] {
 }
 
 /** Whether the user looks closely at another camera, so that the panel of the one that has raised an event isn't in sight. */
-function isHidden(event: KZWEB2.EventMonitorLinkEvent): boolean {
+export function isHidden(event: KZWEB2.EventMonitorLinkEvent): boolean {
   const focus = PanelStore.getFocusCamera(live)?.camera;
   const isRaiser = findRaiser(event);
   if (!focus || !isRaiser || isRaiser(focus)) return false;
