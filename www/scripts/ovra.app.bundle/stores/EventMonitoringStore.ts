@@ -52,7 +52,6 @@ import {
   allDefault,
   type EventState,
   getEventPart,
-  hasFullTime,
   limitEvents,
   listWaiting,
   noneActive,
@@ -544,13 +543,14 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     return EventMonitoringStore.getState().occurrences.find((each) => each.event === event);
   }
 
-  /** Whether nobody has seen an event yet, while others wait for the same part of the live page, and not for its end. */
+  /** Whether nobody has seen an event yet, and others wait for the same part of the live page. They wait for the end of what is chosen. */
   static holdsUpOthers(event: KZWEB2.EventMonitorLinkEvent): boolean {
-    const state = EventMonitoringStore.getState();
-    const waiting = listWaiting(state.occurrences).map((each) => each.event);
+    const { occurrences, active } = EventMonitoringStore.getState();
     const part = getEventPart(event);
-    const isAwaited = waiting.some((each) => each !== event && getEventPart(each) === part);
-    return waiting.includes(event) && isAwaited && !(part && hasFullTime(state, part));
+    const now = part && active[part];
+    if (now?.kind === 'event' && now.isChosen) return false;
+    const waiting = listWaiting(occurrences).map((each) => each.event);
+    return waiting.includes(event) && waiting.some((each) => each !== event && getEventPart(each) === part);
   }
 
   /** Whether it is known that these events are before the user, and no others. */

@@ -6,6 +6,7 @@ import type { DemoOptions } from '../../../../../demo/steering';
 import { resultsOf } from '../../../../../test/browser/answerOf';
 import { finger, mouse } from '../../../../../test/browser/finger';
 import * as KZWEB2 from '../../../api-v2';
+import { mapItemCaptionPositionTypes } from '../../../api-v2/head/itemTypes';
 import { record } from '../../address/testing/record';
 import { publish } from '../../core/bus';
 import type { Cargo } from '../../kit/drag/Cargo';
@@ -26,7 +27,7 @@ const { balloon, pin } = KZWEB2.mapItemShapeTypes;
 
 new StateManager();
 
-type Place = { type: number; id: number | string; x: number; y: number; shape?: number };
+type Place = { type: number; id: number | string; x: number; y: number; shape?: number; caption?: number };
 
 /** In place of an address: the picture is that of the web service. */
 const FROM_SERVICE = '';
@@ -60,9 +61,10 @@ async function prepare(options: DemoOptions = {}) {
   });
 
   const show = (places: readonly Place[], address = picture) => {
-    const items = places.map(
-      ({ id, type, shape = balloon, x, y }) =>
-        new KZWEB2.MapItemInfo(`${id}`, server.sessionId, type, shape, x, y),
+    const items = places.map(({ id, type, shape = balloon, x, y, caption }) =>
+      Object.assign(new KZWEB2.MapItemInfo(`${id}`, server.sessionId, type, shape, x, y), {
+        caption: new KZWEB2.MapItemCaptionInfo(caption),
+      }),
     );
     const map = Object.assign(new KZWEB2.Map(), listed[0], { items });
     if (address !== FROM_SERVICE) map.getImageUrl = () => address;
@@ -81,6 +83,20 @@ function middleOf(element: Element) {
   const { x, y, width, height } = element.getBoundingClientRect();
   return { x: x + width / 2, y: y + height / 2 };
 }
+
+test('whoever clicks on a camera switches no trigger whose name lies over it', async () => {
+  const { show } = await prepare();
+  show([
+    { type: camera, id: cameraIds.reception, x: 82, y: 50 },
+    { type: softTrigger, id: triggerIds.gate, x: 60, y: 50, caption: mapItemCaptionPositionTypes.right },
+  ]);
+  const reception = marker(/Reception/);
+  await expect.element(reception).toBeVisible();
+  const { x, y } = middleOf(reception.element());
+  const name = document.querySelector('.mapItem.trigger > .caption')?.getBoundingClientRect();
+  expect(name && name.left < x && x < name.right && name.top < y && y < name.bottom).toBe(true);
+  expect(reception.element().contains(document.elementFromPoint(x, y))).toBe(true);
+});
 
 test('everything stands on its place, also where digital PTZ shows a part of the map', async () => {
   const { listed, show } = await prepare();

@@ -46,7 +46,7 @@ export const AssociationBarItem = memo(({ item, onOpen }: AssociationBarItemProp
       onTapHold={open}
     >
       <ItemGlyph look={look} isRinged />
-      {hasLabel && <span className={classNames(textStyles.threeLines, styles.name)}>{look.name}</span>}
+      {hasLabel && <span className={classNames(textStyles.sixLines, styles.name)}>{look.name}</span>}
     </Button>
   );
 }, isSame);

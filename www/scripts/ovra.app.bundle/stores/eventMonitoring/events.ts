@@ -78,19 +78,6 @@ export const noneActive: ActiveEvents = forBothParts(() => ({ kind: 'none' }));
 const isAmong = ({ picture, sound }: ActiveEvents, event: Event) =>
   (picture.kind === 'event' && picture.event === event) || (sound.kind === 'event' && sound.event === event);
 
-/** Whether others wait for the end of what the user has chosen. Where it has none, they only wait until it has been seen. */
-export function hasFullTime(
-  { occurrences, active }: Pick<EventState, 'occurrences' | 'active'>,
-  part: EventPart,
-): boolean {
-  const now = active[part];
-  return (
-    now.kind === 'event' &&
-    now.isChosen === true &&
-    occurrences.some(({ event, endsAt }) => event === now.event && endsAt !== undefined)
-  );
-}
-
 /** Whether an event may take the place of what a part of the live page has. */
 const mayInterrupt = (active: ActiveEvent, { from }: Occurrence) =>
   !(active.kind === 'event' && active.isChosen) || toSteadyTime(from) >= active.since;
@@ -167,8 +154,7 @@ export function withShownEvents(
   };
   const next = forBothParts((part) => {
     const current = active[part];
-    if (current.kind !== 'event' || !isSeenNow(current.event)) return current;
-    if (hasFullTime({ occurrences, active }, part)) return current;
+    if (current.kind !== 'event' || current.isChosen || !isSeenNow(current.event)) return current;
     const waiting = listWaiting(occurrences).find(
       ({ event, isListed, happenedBy }) =>
         !isListed && getEventPart(event) === part && happenedBy >= now - MEMORY,

@@ -428,7 +428,7 @@ test.each<{ when: string; play: (site: ReturnType<typeof connect>) => Promise<vo
   },
 );
 
-test('an event without an end that the user has opened makes way once it was seen, where no list holds the other', async () => {
+test('an event without an end that the user has opened stays until something else happens, also where no list holds what was before', async () => {
   const { run } = connect(
     { Night: { opened: { target: Video, value: '1' }, other: { target: Video, value: '2' } } },
     false,
@@ -438,8 +438,10 @@ test('an event without an end that the user has opened makes way once it was see
   await pass();
   receive(['other'], new Date(Date.now() - 3000));
   await pass();
+  await pass(60_000);
   expect(getLiveCameras()).toEqual(['Camera 1']);
-  await pass(1500);
+  raise('other');
+  await pass();
   expect(getLiveCameras()).toEqual(['Camera 2']);
 });
 
