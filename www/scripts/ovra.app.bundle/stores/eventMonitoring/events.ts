@@ -75,12 +75,14 @@ const forBothParts = (choose: (part: EventPart) => ActiveEvent): ActiveEvents =>
 export const allDefault: ActiveEvents = forBothParts(() => ({ kind: 'default' }));
 export const noneActive: ActiveEvents = forBothParts(() => ({ kind: 'none' }));
 
-const isAmong = ({ picture, sound }: ActiveEvents, event: Event) =>
-  (picture.kind === 'event' && picture.event === event) || (sound.kind === 'event' && sound.event === event);
+const isThis = (active: ActiveEvent, event: Event) => active.kind === 'event' && active.event === event;
 
-/** Whether an event may take the place of what a part of the live page has. */
-const mayInterrupt = (active: ActiveEvent, { from }: Occurrence) =>
-  !(active.kind === 'event' && active.isChosen) || toSteadyTime(from) >= active.since;
+const isAmong = ({ picture, sound }: ActiveEvents, event: Event) =>
+  isThis(picture, event) || isThis(sound, event);
+
+/** Whether an event may have happened before the user chose what a part of the live page has, and so waits for the end of that. */
+const isEarlier = (active: ActiveEvent, { from }: Occurrence) =>
+  active.kind === 'event' && active.isChosen === true && toSteadyTime(from) < active.since;
 
 const priorityOf = ({ event }: Occurrence) => event.eventLink?.priority ?? 0;
 
@@ -128,12 +130,10 @@ export function withEvents(
   const held = [...occurrences, ...added];
   const next = forBothParts((part) => {
     const current = active[part];
-    const newest = added.find((each) => getEventPart(each.event) === part && mayInterrupt(current, each));
+    const newest = added.find((each) => getEventPart(each.event) === part && !isEarlier(current, each));
     if (!newest) return current;
-    const isCurrent = (event: Event) => current.kind === 'event' && current.event === event;
-    const rivals = listWaiting(held).filter((each) => isCurrent(each.event) || mayInterrupt(current, each));
-    const best = findNext(rivals, profile, part, newest, now)?.event ?? newest.event;
-    return isCurrent(best) ? current : { kind: 'event', event: best, since: now };
+    const { event } = findNext(listWaiting(held), profile, part, current, newest) ?? newest;
+    return isThis(current, event) ? current : { kind: 'event', event, since: now };
   });
   return limitEvents({ occurrences: held, active: next, isListCut });
 }
@@ -182,7 +182,7 @@ export function withoutEvents(
   const left = forBothParts((part) => {
     const before = active[part];
     return before.kind === 'event' && !findHeld(held, before.event)
-      ? findSuccessor(held, profile, part, shown[part], now)
+      ? findSuccessor(held, profile, part, shown[part])
       : before;
   });
   const isListUsed = held.some((each) => each.isListed && !isOver(each));
@@ -226,7 +226,7 @@ export function withHeldEvents(
     if (held === 'all') return waiting.has(each);
     const isNext = (waiting.has(each) || isAmong(active, each.event)) && !isAmong(shown, each.event);
     const isLeft = each.endsAt === Number.POSITIVE_INFINITY && active[part].kind === 'event';
-    return isNext && (isLeft || !mayInterrupt(active[part], each) || (held === 'sounds' && part === 'sound'));
+    return isNext && (isLeft || isEarlier(active[part], each) || (held === 'sounds' && part === 'sound'));
   };
   return withHeldEnds(occurrences, isHeld);
 }
@@ -254,7 +254,7 @@ export function withoutTarget(
   return {
     ...state,
     occurrences: left,
-    active: { ...active, [part]: findSuccessor(left, profile, part, shown[part], steadyNow()) },
+    active: { ...active, [part]: findSuccessor(left, profile, part, shown[part]) },
   };
 }
 
@@ -273,8 +273,7 @@ export function withTargets(
   const next = forBothParts((part) => {
     const now = active[part];
     const current = now.kind === 'event' ? findHeld(held, now.event) : undefined;
-    const candidates = returned.filter((each) => mayInterrupt(now, each));
-    return findNext(candidates, profile, part, current, steadyNow()) ?? now;
+    return findNext(returned, profile, part, now, current) ?? now;
   });
   return { occurrences: held, active: next, isListCut };
 }
@@ -285,13 +284,11 @@ function findSuccessor(
   profile: Profile | undefined,
   part: EventPart,
   shown: ActiveEvent,
-  now: number,
 ): ActiveEvent {
   const held = shown.kind === 'event' ? findHeld(occurrences, shown.event) : undefined;
   const left = held?.isPassedOver ? undefined : held;
-  const candidates = listWaiting(occurrences).filter((each) => !left || mayInterrupt(shown, each));
-  const next = findNext(candidates, profile, part, left, now);
-  return next ?? (left ? shown : { kind: 'default' });
+  const before: ActiveEvent = left ? shown : { kind: 'default' };
+  return findNext(listWaiting(occurrences), profile, part, before, left) ?? before;
 }
 
 const findHeld = (occurrences: readonly Occurrence[], event: Event) =>
@@ -301,18 +298,26 @@ const findHeld = (occurrences: readonly Occurrence[], event: Event) =>
 export const listWaiting = (occurrences: readonly Occurrence[]): readonly Occurrence[] =>
   occurrences.filter((each) => isUnread(each) && !isKept(each) && !each.isPassedOver);
 
-/** Of some events, the one that is to have a part next. If another one has that part, it has to beat it. */
+/**
+ * Of some events, the one that is to have a part next, if any.
+ *
+ * @param before what has that part: if the user has chosen it, what may have happened earlier waits
+ * @param rival has to be beaten
+ */
 function findNext(
   candidates: readonly Occurrence[],
   profile: Profile | undefined,
   part: EventPart,
-  current: Occurrence | undefined,
-  now: number,
+  before: ActiveEvent,
+  rival?: Occurrence,
 ): Extract<ActiveEvent, { kind: 'event' }> | undefined {
-  let next = current;
-  for (const each of candidates)
-    if (getEventPart(each.event) === part && shouldEventBeActive(each, profile, next)) next = each;
-  return next && next !== current ? { kind: 'event', event: next.event, since: now } : undefined;
+  let next = rival;
+  for (const each of candidates) {
+    const mayFollow =
+      getEventPart(each.event) === part && (isThis(before, each.event) || !isEarlier(before, each));
+    if (mayFollow && shouldEventBeActive(each, profile, next)) next = each;
+  }
+  return next && next !== rival ? { kind: 'event', event: next.event, since: steadyNow() } : undefined;
 }
 
 /**

@@ -446,42 +446,30 @@ test('an event without an end that the user has opened stays until something els
 });
 
 test.each([
-  { when: 'before anybody could see it', glance: 0, shown: 'Camera 1' },
-  { when: 'once it has been seen', glance: 3000, shown: 'Camera 3' },
-])('a later event never brings up what had happened before the user opened one: $when', async (each) => {
-  const { run } = connect({
-    Night: {
-      opened: { target: Video, value: '1', priority: 3, timeout: 60 },
-      before: { target: Video, value: '2', priority: 1, timeout: 10 },
-      later: { target: Video, value: '3', priority: 5, timeout: 10 },
-    },
-  });
-  run('Night');
-  open('opened');
-  await pass();
-  receive(['before'], new Date(Date.now() - 9000));
-  await pass(each.glance);
-  raise('later');
-  await pass();
-  expect(getLiveCameras()).toEqual([each.shown]);
-});
-
-test('what the user has opened goes on where a newer event has nothing to show', async () => {
-  const { run } = connect({
-    Night: {
-      opened: { target: Video, value: '1', priority: 5, timeout: 60 },
-      before: { target: Video, value: '2', priority: 3, timeout: 60 },
-      gone: { target: Video, value: '99', priority: 1, timeout: 60 },
-    },
-  });
-  run('Night');
-  open('opened');
-  await pass();
-  receive(['before'], new Date(Date.now() - 3000));
-  raise('gone');
-  await pass(3000);
-  expect(getLiveCameras()).toEqual(['Camera 1']);
-});
+  { later: 'one before anybody could see that', priority: 5, value: '3', glance: 0, shown: 'Camera 1' },
+  { later: 'one once that has been seen', priority: 5, value: '3', glance: 3000, shown: 'Camera 3' },
+  { later: 'one that has nothing to show', priority: 1, value: '99', glance: 0, shown: 'Camera 1' },
+])(
+  'what had happened before the user opened an event is never brought up by a later one: $later',
+  async (each) => {
+    const { priority, value, glance, shown } = each;
+    const { run } = connect({
+      Night: {
+        opened: { target: Video, value: '1', priority: 3, timeout: 60 },
+        before: { target: Video, value: '2', priority: 1, timeout: 10 },
+        later: { target: Video, value, priority, timeout: 10 },
+      },
+    });
+    run('Night');
+    open('opened');
+    await pass();
+    receive(['before'], new Date(Date.now() - 9000));
+    await pass(glance);
+    raise('later');
+    await pass(3000);
+    expect(getLiveCameras()).toEqual([shown]);
+  },
+);
 
 test.each([true, false])(
   'what the user has opened is shown for its time, and then what had happened before (with a list: %s)',

@@ -1,7 +1,7 @@
 import { PlaybackState } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../../api-v2';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
-import { findRaiser } from '../../stores/aggregators/raiser';
+import { findRaiser } from '../../stores/aggregators/findRaiser';
 import CameraStore from '../../stores/CameraStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { isKept, isOver } from '../../stores/eventMonitoring/occurrences';
