@@ -40,13 +40,18 @@ export type AppliedView<Data = ViewData | ClientViewData> = Data & {
 // In each of these, `id` is the panel group.
 export type PanelSlot = { id: string; slot: number };
 export type PanelSwap = PanelSlot & { target: number };
-export type PanelLayout = { id: string; layout: KZWEB2.Layout };
+/** `next` are the cameras for panels that are left free. */
+export type PanelLayout = { id: string; layout: KZWEB2.Layout; next?: readonly Camera[] };
 export type PanelDisplayChange = { id: string; display: PanelDisplay };
 export type PanelCameras = {
   id: string;
   cameras: readonly LiveCamera[];
-  /** Whether they are a page of all live cameras, on which each is as the user has left it. */
-  isPage?: boolean;
+  /**
+   * Whether they pass, and leave the user's own arrangement as it is: a page of all live cameras, on which each is as the user has left
+   * it, or a visit to those that belong together elsewhere, in their layout.
+   */
+  passing?: 'page' | 'visit';
+  layout?: KZWEB2.Layout;
   /** Those that no recorder lists now. Each keeps its place. */
   missing?: readonly ClientViewItem[];
 };
@@ -127,6 +132,11 @@ class PanelActionSet {
 
   setCameras(change: PanelCameras) {
     return change;
+  }
+
+  /** Ends what passes on the live page. The user's own arrangement is back. */
+  restoreArrangement() {
+    return {};
   }
 
   /** Has the application itself fill the free panels of a group that nobody has arranged. It counts as no use. */

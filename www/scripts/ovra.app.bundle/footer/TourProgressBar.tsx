@@ -1,7 +1,18 @@
 import TourActions from '../actions/TourActions';
 import { useStores } from '../libs/useStores';
+import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import PanelStore from '../stores/PanelStore';
 import TourStore from '../stores/TourStore';
+import { restoreArrangement } from '../utils/restoreOwnView';
 import { ProgressBar } from './ProgressBar';
+
+/** What the user has arranged is back, unless they look closely at a camera of the tour. */
+function endTour(id: string): void {
+  const isPassing =
+    id === PanelGroupTypes.live && !PanelStore.isLiveAside() && !PanelStore.getFocusCamera(id);
+  if (isPassing) restoreArrangement();
+  else TourActions.removeTour(id);
+}
 
 /**
  * Shows how far the current view of a group's tour is, and lets the user pause the tour and end it. While it is paused, the
@@ -34,7 +45,7 @@ export function TourProgressBar({ id }: { id: string }) {
       onTap={toggle}
       onPreviousTap={() => TourActions.previousView(id)}
       onNextTap={() => TourActions.nextView(id)}
-      onCloseTap={() => TourActions.removeTour(id)}
+      onCloseTap={() => endTour(id)}
     />
   );
 }

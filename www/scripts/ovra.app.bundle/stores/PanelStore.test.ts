@@ -72,6 +72,8 @@ test('the stored view follows the live page through a smaller layout and the los
       audio: { output: { serverKey, item: '1' } },
     },
     askedSound: undefined,
+    hidden: [{ index: 4, serverKey, item: 3, type: 1 }],
+    picked: [0, 3, 4],
     liveArrangement: 'chosen',
     preferredSource: 'nvr',
   });

@@ -23,7 +23,7 @@ import type { Camera } from '../types/Camera';
 import { type CameraSourceType, CameraSourceTypes } from '../types/CameraSourceTypes';
 import { type ClientView, readClientView, readItems, readReference } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
-import { documentIn, type StoredDocument } from '../types/StoredDocument';
+import { documentIn, integersIn, type StoredDocument } from '../types/StoredDocument';
 import APIFetchStore from './APIFetchStore';
 import ApplicationStore from './ApplicationStore';
 import AudioDeviceStore from './AudioDeviceStore';
@@ -33,6 +33,7 @@ import { PersistedStoreModel } from './PersistedStoreModel';
 import * as arrangement from './panel/arrangement';
 import * as choices from './panel/choices';
 import * as digitalPtz from './panel/digitalPtz';
+import type { HiddenPanel } from './panel/hiddenPanels';
 import * as ownLiveView from './panel/ownLiveView';
 import { emptyGroup, type PanelGroup, type PanelSelection } from './panel/PanelGroup';
 import { changeGroup, getOwnLiveId, initialState, type PanelState, replaceGroup } from './panel/PanelState';
@@ -58,6 +59,8 @@ const getGroup = (id: string): PanelGroup => PanelStore.getState().groups[id] ??
 const listWaiting = (groupId?: string) =>
   (groupId === undefined ? recorders.ARRANGED : [groupId]).flatMap((id) => getGroup(id).waiting ?? []);
 
+const toItems = (panels: readonly HiddenPanel[]) => panels.map(({ view, ...item }) => item);
+
 /**
  * What the video panels show. The constructor says which rule follows which action; the rules themselves lie in `panel/`,
  * by subject.
@@ -77,6 +80,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.#follow(PanelActions.swapPanels, arrangement.swapPanels);
     this.#follow(PanelActions.clearPanelGroup, arrangement.clearPanelGroup);
     this.#follow(ApplicationActions.changePage, arrangement.followPage, ApplicationStore);
+    this.#follow(PanelActions.restoreArrangement, ownLiveView.bringBackArrangement);
     this.#follow(PanelActions.setPanelRoi, arrangement.setPanelRoi);
     this.#follow(PanelActions.fitPanelRoi, arrangement.fitPanelRoi);
 
@@ -169,9 +173,15 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     const layout = getViewLayout({ name: storedView.name, layout: storedView.size });
     const asked = readReference(documentIn(document, 'askedSound'));
     const group = { ...getGroup(live), sound: { asked, isOverruled: false } };
-    const { liveArrangement, preferredSource } = document;
+    const { liveArrangement, passing, preferredSource } = document;
+    const shown = {
+      ...withWaitingView(group, withoutSpeaker(storedView), layout),
+      hidden: document.hidden ? readItems(document, 'hidden') : undefined,
+      picked: integersIn(document, 'picked'),
+      passing: passing === 'page' ? ('page' as const) : undefined,
+    };
     this.setState({
-      ...replaceGroup(this.state, live, withWaitingView(group, withoutSpeaker(storedView), layout)),
+      ...replaceGroup(this.state, live, shown),
       // Earlier versions didn't store it.
       liveArrangement:
         liveArrangement === 'none' || liveArrangement === 'filled' ? liveArrangement : 'chosen',
@@ -196,13 +206,17 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   static readonly storageKey = 'panels';
   static toStorageData(): StoredDocument {
-    const { hiddenZoom } = PanelStore.getState();
+    const { hiddenZoom, liveArrangement } = PanelStore.getState();
+    const { sound, hidden, picked, passing } = getGroup(PanelStore.getOwnLiveId());
     return {
       current: PanelStore.getStoredLiveView(),
-      askedSound: getGroup(PanelStore.getOwnLiveId()).sound?.asked,
-      liveArrangement: PanelStore.getState().liveArrangement,
+      askedSound: sound?.asked,
+      liveArrangement,
       preferredSource: PanelStore.getPreferredSource(),
-      ...(hiddenZoom.length > 0 && { hiddenZoom: hiddenZoom.map(({ view, ...item }) => item) }),
+      ...(hidden && { hidden: toItems(hidden) }),
+      ...(picked?.length && { picked }),
+      ...(passing && { passing }),
+      ...(hiddenZoom.length > 0 && { hiddenZoom: toItems(hiddenZoom) }),
     };
   }
 
@@ -215,7 +229,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return isLiveAside(PanelStore.getState().groups);
   }
 
-  /** The group with the user's own live view, wherever that is. What they choose for the live page goes there. */
+  /** The group with the user's own live view, wherever that is. What they choose for no panel of the live page goes there. */
   static getOwnLiveId(): string {
     return getOwnLiveId(PanelStore.getState());
   }
@@ -348,7 +362,30 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   /** Whether the application still chooses the cameras of the live page. */
   static isLiveFilledByItself(): boolean {
-    return PanelStore.getState().liveArrangement !== 'chosen';
+    return arrangement.isFilledByItself(PanelStore.getState());
+  }
+
+  /** Whether the user has arranged the live page themselves, and hasn't cleared it. */
+  static isLiveArranged(): boolean {
+    return arrangement.isLiveArranged(PanelStore.getState());
+  }
+
+  /** What passes on the live page, if anything does. */
+  static getPassing(): PanelGroup['passing'] {
+    return getGroup(live).passing;
+  }
+
+  /** The digital-PTZ views of cameras that no panel shows now, and that are to look there when one does. */
+  static getHiddenViews(): readonly (KZWEB2.DigitalPtzView | undefined)[] {
+    const { groups, hiddenZoom } = PanelStore.getState();
+    return [...Object.values(groups).flatMap(({ hidden = [] }) => hidden), ...hiddenZoom].map(
+      ({ view }) => view,
+    );
+  }
+
+  /** What the user had arranged, if something that passed has just taken its place for good. */
+  static getFormerArrangement(): ClientView | undefined {
+    return PanelStore.getState().formerArrangement;
   }
 
   /** Whether the user's own live view keeps a place for a camera that there isn't any more. */

@@ -38,6 +38,12 @@ export function documentsIn(document: StoredDocument, name: string): readonly St
   return Array.isArray(value) ? value.filter(isStoredDocument) : [];
 }
 
+/** The whole numbers of a list; what else it holds is left out. */
+export function integersIn(document: StoredDocument, name: string): readonly number[] {
+  const value = document[name];
+  return Array.isArray(value) ? value.filter(Number.isInteger) : [];
+}
+
 /** The texts of a list; what else it holds is left out. */
 export function textsIn(document: StoredDocument, name: string): readonly string[] {
   const value = document[name];

@@ -22,6 +22,8 @@ export type ViewData = CommonViewData & {
   historyName?: string;
   /** The recorder or web service that is meant, where others may have another view of that name. */
   ownerKey?: string;
+  /** Whether it is a step of a tour, which leaves the user's own arrangement as it is. */
+  isStep?: boolean;
 };
 
 export type ClientViewData = CommonViewData & { view: ClientView };

@@ -1,4 +1,6 @@
 import EventMonitoringActions from '../actions/EventMonitoringActions';
+import PanelActions from '../actions/PanelActions';
+import TourActions from '../actions/TourActions';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import PanelStore from '../stores/PanelStore';
 import { clearTheWay } from './clearTheWay';
@@ -10,6 +12,13 @@ export function restoreOwnView(): void {
     EventMonitoringActions.restoreLive();
   }
   EventMonitoringActions.deleteActiveProfileEvent('picture');
+}
+
+/** Ends a tour, or whatever else passes on the live page. What the user has arranged is back. */
+export function restoreArrangement(): void {
+  clearTheWay(PanelGroupTypes.live);
+  TourActions.removeTour(PanelGroupTypes.live);
+  PanelActions.restoreArrangement();
 }
 
 /** The same for what the user hears. */

@@ -11,6 +11,7 @@ import { getLayoutForNumCameras } from '../libs/video/VideoUtils';
 import { getPageableCameras } from '../stores/aggregators/liveCameras';
 import { may } from '../stores/aggregators/may';
 import { getClientViewData, getViewData } from '../stores/aggregators/View';
+import { createViewReducedSnackbar } from '../stores/application/messages';
 import CameraStore from '../stores/CameraStore';
 import PanelStore from '../stores/PanelStore';
 import { AudioDevice } from '../types/AudioDevice';
@@ -19,6 +20,7 @@ import type { ClientView } from '../types/ClientView';
 import type { GroupItemReference } from '../types/Group';
 import { type GroupItem, isGroupCamera } from '../types/GroupItem';
 import { GroupItemTypes } from '../types/GroupTypes';
+import type { LiveCamera } from '../types/LiveCamera';
 import { itemIdFromKey, serverKeyFromCameraKey } from '../types/StoreUtils';
 import { clearTheWay } from './clearTheWay';
 import { permits } from './permits';
@@ -29,14 +31,22 @@ const { live } = PanelGroupTypes;
 /**
  * Opens the live page on what the user has just picked. Everybody who puts something there for them goes this way: what
  * was in focus or on tour gives way, or they would see that instead. So does an event, since the choice is one for the
- * user's own view.
+ * user's own view. That takes the place of whatever passes there, unless they have chosen one of its panels.
  *
  * @param arrange puts it on the panels of that view; gets the panel that was in focus there
  */
 export function showOnLive(arrange: (focus: Focus) => void): void {
+  showInPassing((focus) => {
+    if (PanelStore.getSelectedPanelSlot(live) === undefined) PanelActions.restoreArrangement();
+    arrange(focus);
+  });
+}
+
+/** The same for what changes only what is there now, or leaves the user's arrangement as it is. */
+export function showInPassing(show: (focus: Focus) => void): void {
   openLive((focus) => {
     TourActions.removeTour(live);
-    arrange(focus);
+    show(focus);
   });
 }
 
@@ -75,8 +85,8 @@ export function showSavedViewOnLive(view: ClientView): void {
 }
 
 /**
- * Opens the live page on what a group holds, in the layout that is there. Only the scroll view gives way to a layout with
- * room for the cameras. Without an audio device, the sound stays as it is, and without a camera, so do the panels.
+ * Opens the live page on what a group holds, in the layout that is there. One without room for the cameras gives way to another, and so
+ * does the scroll view. Without an audio device, the sound stays as it is, and without a camera, so do the panels.
  *
  * @param items what is known of the group, in the order in which it is to be shown
  * @param references all that the group names: cameras that aren't known keep a place behind the others
@@ -94,17 +104,17 @@ export function showGroupOnLive(
 }
 
 function placeCameras(cameras: readonly Camera[], references: readonly GroupItemReference[]): void {
-  const isScrollView = PanelStore.isScrollView();
-  const shown = isScrollView ? cameras.slice(0, MaxPanelsByPlatform[DeviceUtils.getPlatform()]) : cameras;
+  const shown = cameras.slice(0, MaxPanelsByPlatform[DeviceUtils.getPlatform()]);
+  if (shown.length < cameras.length) ApplicationActions.setSnackbar(createViewReducedSnackbar());
   const missing = references.map(({ key }, place) => ({
     index: shown.length + place,
     serverKey: serverKeyFromCameraKey(key),
     item: itemIdFromKey(key),
     type: KZWEB2.ViewSlotItemTypes.camera,
   }));
-  if (isScrollView) {
-    const layout = getLayoutForNumCameras(shown.length + missing.length) ?? LARGEST_LAYOUT;
-    PanelActions.setLayout({ id: live, layout });
+  const count = shown.length + missing.length;
+  if (PanelStore.isScrollView() || count > PanelStore.getLayout(live).length) {
+    PanelActions.setLayout({ id: live, layout: getLayoutForNumCameras(count) ?? LARGEST_LAYOUT });
   }
   PanelActions.setCameras({ id: live, cameras: shown.map((camera, slot) => ({ camera, slot })), missing });
 }
@@ -134,13 +144,15 @@ export function showCameraOnLive(camera: Camera): void {
   });
 }
 
-/** Opens the live page on one camera in a single panel. */
+/** Opens the live page on one camera in a single panel, until the user goes back to their own arrangement. */
 export function showCameraAlone(camera: Camera): void {
   if (!permits('watch', [camera])) return;
-  showOnLive(() => {
-    PanelActions.setLayout({ id: live, layout: LayoutTypes[0] });
-    PanelActions.setCamera({ id: live, camera, slot: 0 });
-  });
+  visitOnLive(LayoutTypes[0], [{ camera, slot: 0 }]);
+}
+
+/** The same for cameras that belong together elsewhere, as there. */
+export function visitOnLive(layout: KZWEB2.Layout, cameras: readonly LiveCamera[]): void {
+  showInPassing(() => PanelActions.setCameras({ id: live, layout, cameras, passing: 'visit' }));
 }
 
 /** Opens the live page with the sound of an audio device. A tour goes on beside it. */

@@ -20,6 +20,12 @@ export const PanelGroupTypes = {
  */
 export const OWN_LIVE = 'ownLive';
 
+/**
+ * The group that holds what the user has arranged on the live page while something else passes there: a page of all cameras, a
+ * tour, or the cameras of a door. An event may come over that, and then both groups are there.
+ */
+export const ARRANGEMENT = 'arrangement';
+
 /** Whether event monitoring has the live page: each store that keeps something by panel group tells it by that group. */
 export const isLiveAside = (byGroup: Readonly<Record<string, unknown>>): boolean => OWN_LIVE in byGroup;
 

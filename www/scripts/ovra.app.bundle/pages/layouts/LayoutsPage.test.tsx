@@ -87,7 +87,7 @@ test('a layout that was chosen on an upright phone is seen, and holds whichever 
   await row('3 panels').click();
 
   expect(PanelStore.getLayout(id)).toBe(LayoutTypes[2]);
-  expect(getSlots()).toEqual([0, 1]);
+  expect(getSlots()).toEqual([0, 1, 2]);
   expect(PanelStore.getFocusCamera(id)).toBe(undefined);
   expect(TourStore.getActiveTourId(id)).toBe(undefined);
   expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.live);
@@ -121,5 +121,9 @@ test('a layout is marked and chosen for the user’s own view, though an event h
   await row('3 panels').click();
 
   expect(PanelStore.getLayout(id)).toBe(LayoutTypes[2]);
-  expect(PanelStore.getCamerasArray(id).map(({ name }) => name)).toEqual(['Camera 0', 'Camera 1']);
+  expect(PanelStore.getCamerasArray(id).map(({ name }) => name)).toEqual([
+    'Camera 0',
+    'Camera 1',
+    'Camera 2',
+  ]);
 });

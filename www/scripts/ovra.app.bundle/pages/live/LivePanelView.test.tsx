@@ -25,12 +25,12 @@ beforeEach(() => {
   ApplicationActions.resetAllData();
 });
 
-/** Six cameras in a layout of four: two pages. The panels show these of them. */
+/** Six cameras in a layout of four: two pages. The application has put these of them on the panels. */
 function showPages(...shown: readonly number[]) {
   const { server, camera } = connectRecorder();
   const cameras = CameraStore.getCameras().map(({ source }) => source as KZWEB2.Camera);
   for (const listed of cameras) listed.video = true;
-  PanelActions.setCameras({ id, cameras: shown.map((index, slot) => ({ slot, camera: camera(index) })) });
+  PanelActions.fillPanels({ id, cameras: shown.map(camera) });
   const { container } = render(
     <RendererContextWrapper playbackEngines={[]} onSelectSource={() => null}>
       <div style={{ width: 400, height: 300 }}>

@@ -2,7 +2,6 @@ import { useStores } from '../../libs/useStores';
 import { PanelSelectionTypes } from '../../libs/video/PanelSelectionTypes';
 import { LivePanelGroup } from '../../panels/LivePanelGroup';
 import PanelStore from '../../stores/PanelStore';
-import TourStore from '../../stores/TourStore';
 import type { LivePanelsProps } from './LivePanelsProps';
 import styles from './LivePanelView.module.css';
 import { PageLabel } from './paging/PageLabel';
@@ -20,7 +19,6 @@ export function LivePanelView(props: LivePanelsProps) {
   const isFixed = useStores(
     () => PanelStore.enableDnD() || PanelStore.getSelection(id, PanelSelectionTypes.search) !== undefined,
   );
-  const isTouring = useStores(() => TourStore.getActiveTourId(id) !== undefined);
   const pages = useLivePages(id);
   const { onPointerDown, row, neighbour } = usePageSwipe({
     isEnabled: expandedPanel === undefined && !isFixed,
@@ -42,7 +40,7 @@ export function LivePanelView(props: LivePanelsProps) {
         )}
         <LivePanelGroup {...props} />
       </div>
-      {!isTouring && ( // a screen reader would say the page of each step
+      {pages.page !== undefined && ( // a screen reader would say the page of each step of a tour
         <PageLabel page={pages.page} pageCount={pages.pageCount} isTurning={neighbour !== undefined} />
       )}
     </div>

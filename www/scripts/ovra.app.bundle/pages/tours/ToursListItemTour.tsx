@@ -1,15 +1,12 @@
 import type * as KZWEB2 from '../../../api-v2';
-import PanelActions from '../../actions/PanelActions';
 import TourActions from '../../actions/TourActions';
 import { Icons } from '../../common/icons/Icons';
 import { describeCounts } from '../../common/list/describeCounts';
 import { ListIconPrimary } from '../../common/list/ListIcon';
 import { ListItem } from '../../common/list/ListItem';
 import { matchesText } from '../../common/list/listState';
-import { LayoutTypes } from '../../libs/video/LayoutTypes';
-import PanelStore from '../../stores/PanelStore';
 import TourStore from '../../stores/TourStore';
-import { showOnLive } from '../../utils/showOnLive';
+import { showInPassing } from '../../utils/showOnLive';
 
 type ToursListItemTourProps = {
   tour: KZWEB2.Tour;
@@ -27,10 +24,9 @@ export const ToursListItemTour = ({ tour, panelGroupId }: ToursListItemTourProps
 );
 
 function start(tour: KZWEB2.Tour, id: string): void {
-  showOnLive(() => {
-    TourActions.setTour({ id, tour, itemId: TourStore.generateHistoryName(tour), service: tour.service });
-    if (PanelStore.isScrollView()) PanelActions.setLayout({ id, layout: LayoutTypes[0] });
-  });
+  showInPassing(() =>
+    TourActions.setTour({ id, tour, itemId: TourStore.generateHistoryName(tour), service: tour.service }),
+  );
 }
 
 ToursListItemTour.summaryText = ({ items }: KZWEB2.Tour): string =>

@@ -3,15 +3,12 @@ import { page, userEvent } from 'vitest/browser';
 import { connectSite } from '../../../../../test/browser/connectedSite';
 import { render } from '../../../../../test/browser/render';
 import ApplicationActions from '../../actions/ApplicationActions';
-import PanelActions from '../../actions/PanelActions';
 import UiStateActions from '../../actions/UiStateActions';
 import { ListTypes } from '../../libs/ListTypes';
 import { PageTypes } from '../../libs/PageTypes';
-import { LayoutTypes, ScrollViewLayoutType } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { stateContainer } from '../../stores/container';
-import PanelStore from '../../stores/PanelStore';
 import TourStore from '../../stores/TourStore';
 import { resetAllData } from '../../utils/storage/container';
 import { ToursPage } from './ToursPage';
@@ -30,14 +27,12 @@ test('a tour is found in its folder, leads the live page, and is at hand from th
   await page.viewport(390, 844);
   const { container } = render(<ToursPage />);
   container.style.cssText = 'position: fixed; inset: 0';
-  PanelActions.setLayout({ id, layout: ScrollViewLayoutType });
   const filter = page.getByLabelText('Filter', { exact: true });
   await userEvent.fill(filter, 'round');
   await expect.poll(getRows).toEqual(['Nights', 'Night Round']);
 
   await page.getByRole('button', { name: 'Night Round' }).click();
   expect(TourStore.getActiveTourId(id)).toBe('Nights\nNight Round');
-  expect(PanelStore.getLayout(id)).toBe(LayoutTypes[0]);
   expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.live);
 
   await userEvent.fill(filter, '');

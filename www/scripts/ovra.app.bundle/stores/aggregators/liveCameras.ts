@@ -4,7 +4,7 @@ import ServerActions from '../../actions/ServerActions';
 import { remember } from '../../libs/flux/remember';
 import { formatString } from '../../libs/UiUtils';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
-import type { Camera } from '../../types/Camera';
+import { type Camera, getListedKey } from '../../types/Camera';
 import { ConnectionText, ConnectionTypes } from '../../types/ConnectionTypes';
 import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 import { isServerKeyForService } from '../../types/StoreUtils';
@@ -20,6 +20,14 @@ import { getServiceStatus, hasListedServers } from './Service';
 /** The cameras that the live page leads through. One that has no video for a while keeps its place. */
 export const getPageableCameras = (): readonly Camera[] =>
   onlyAllowed('listCameras', CameraStore.getCameras(undefined, { disabled: true, archive: true }));
+
+/** The same, of which those come first that follow what the live page shows. */
+export function getNextCameras(): readonly Camera[] {
+  const cameras = getPageableCameras();
+  const last = PanelStore.getCameras(PanelGroupTypes.live).at(-1);
+  const next = cameras.findIndex(({ key }) => last && key === getListedKey(last.camera)) + 1;
+  return [...cameras.slice(next), ...cameras.slice(0, next)];
+}
 
 /** What is known of the camera that an empty panel is waiting for. */
 export type AwaitedCamera =

@@ -1,11 +1,12 @@
 import type { PlaybackState } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../../api-v2';
-import type { AppliedView, PanelDisplay, PlayerGroupRef } from '../../actions/PanelActions';
+import type { AppliedView, PanelCameras, PanelDisplay, PlayerGroupRef } from '../../actions/PanelActions';
 import { FIRST_LIVE_LAYOUT, LayoutTypes } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import type { ClientView } from '../../types/ClientView';
 import type { LiveCamera } from '../../types/LiveCamera';
 import type { ViewData } from '../../types/ViewData';
+import type { HiddenPanel } from './hiddenPanels';
 import type { SoundChoice } from './sound';
 
 /** Panels that are chosen for something, in the order in which they were. */
@@ -41,6 +42,12 @@ export type PanelGroup = {
   view?: Pick<AppliedView<ViewData>, 'view' | 'whole' | 'historyName' | 'ownerKey'>;
   /** A view from a larger device, which stays whole until the user puts something else into the panels that are left. */
   larger?: ClientView;
+  /** Cameras for which the layout has no panel, or which the scroll view shows elsewhere. The next layout with room has them back. */
+  hidden?: readonly HiddenPanel[];
+  /** The panels for which the user has picked their cameras, the latest at the end. */
+  picked?: readonly number[];
+  /** What the live page shows without anybody having arranged it: a page of all cameras, or what the user looks at meanwhile. */
+  passing?: PanelCameras['passing'];
   selections: readonly PanelSelection[];
   /** 1 plays, 0 stands still. */
   playbackSpeed: number;

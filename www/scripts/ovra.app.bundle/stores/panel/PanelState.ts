@@ -1,7 +1,8 @@
 import { mapValues } from 'es-toolkit';
-import { isLiveAside, OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { ARRANGEMENT, isLiveAside, OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { type CameraSourceType, CameraSourceTypes } from '../../types/CameraSourceTypes';
-import type { HiddenZoom } from './hiddenZoom';
+import type { ClientView } from '../../types/ClientView';
+import type { HiddenZoom } from './hiddenPanels';
 import { emptyGroup, initialGroups, type PanelGroup } from './PanelGroup';
 
 /** All that `PanelStore` holds. The files beside this one have the rules by which it changes. */
@@ -16,6 +17,8 @@ export type PanelState = {
    * there and goes on with the free panels, or the user.
    */
   liveArrangement: 'none' | 'filled' | 'chosen';
+  /** What the user had arranged, once something that passed has taken its place for good. They may want it back. */
+  formerArrangement?: ClientView;
   /** Whether all groups stand still, whatever their speed. */
   isHeld: boolean;
   /** Whether video still counts as playing while none moves. */
@@ -42,9 +45,9 @@ export const getInitialGroup = (id: string): PanelGroup => initialGroups[id] ?? 
 
 export const getGroup = ({ groups }: PanelState, id: string): PanelGroup => groups[id] ?? emptyGroup;
 
-/** The group with the user's own live view, wherever that is. */
+/** The group with the user's own live view, wherever that is. The next start brings it back. */
 export const getOwnLiveId = ({ groups }: PanelState): string =>
-  isLiveAside(groups) ? OWN_LIVE : PanelGroupTypes.live;
+  ARRANGEMENT in groups ? ARRANGEMENT : isLiveAside(groups) ? OWN_LIVE : PanelGroupTypes.live;
 
 /** Every panel listens, so the groups stay the same record where the values are there already. */
 export function changeGroup(state: PanelState, id: string, fields: Partial<PanelGroup>): PanelState {

@@ -10,16 +10,17 @@ import type {
   PanelSwap,
 } from '../../actions/PanelActions';
 import { PageTypes } from '../../libs/PageTypes';
-import { isLiveAside, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { ARRANGEMENT, isLiveAside, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { getClientViewLayout, isScrollViewName } from '../../libs/video/PanelGroupUtils';
-import type { Camera } from '../../types/Camera';
+import { type Camera, getListedKey } from '../../types/Camera';
 import type { ClientView } from '../../types/ClientView';
 import type { LiveCamera } from '../../types/LiveCamera';
 import type { ClientViewData, ViewData } from '../../types/ViewData';
 import ApplicationStore from '../ApplicationStore';
 import HostDeviceStore from '../HostDeviceStore';
-import { withCameras, withLayout, withRoi, withSlot, withSwappedPanels, withView } from './groupChanges';
-import { hideZoom, withListedPanels } from './hiddenZoom';
+import { withCameras, withPick, withRoi, withSlot, withSwappedPanels, withView } from './groupChanges';
+import { hideZoom, keyOfItem, withListedPanels, withOtherLayout } from './hiddenPanels';
+import { setArrangementAside } from './ownLiveView';
 import type { PanelGroup } from './PanelGroup';
 import {
   changeGroup,
@@ -30,6 +31,7 @@ import {
   replaceGroup,
 } from './PanelState';
 import { withSoundOfView } from './sound';
+import { getStoredView } from './storedView';
 import {
   isSlotTaken,
   stopWaiting,
@@ -43,25 +45,54 @@ import {
 } from './waitingView';
 
 /*
- * Which layout a group has, and which camera each of its panels shows. Whatever the user decides of that goes through
- * `arrange`.
+ * Which layout a group has, and which camera each of its panels shows. What the user picks, moves or clears on the live page, or opens
+ * there, is their arrangement, and goes through `arrange`. It lies beneath whatever only passes (`pass`), and comes back after it. Zoom
+ * and layouts change what is there (`change`), be it the one or the other.
  */
 
 const { live, editView } = PanelGroupTypes;
 
-/** A change of the panels that counts as the user's. To choose a sound arranges nothing. */
-function arrange(state: PanelState, id: string, group: PanelGroup): PanelState {
-  const arranged = changeGroup(state, id, { ...group, view: undefined, larger: undefined });
-  // While an event has the live page, its tour changes the panels as well.
-  return id === live && !isLiveAside(state.groups)
-    ? { ...arranged, liveArrangement: 'chosen', ownFocus: undefined }
-    : arranged;
+/** While an event has the live page, nothing there is the user's. */
+const isOwn = ({ groups }: PanelState, id: string) => id === live && !isLiveAside(groups);
+
+function change(state: PanelState, id: string, group: PanelGroup): PanelState {
+  const changed = changeGroup(state, id, { ...group, view: undefined, larger: undefined });
+  return isOwn(state, id) ? { ...changed, ownFocus: undefined } : changed;
 }
 
-/** The same of one panel. In the scroll view a number stands for another camera as soon as one joins. */
-export function arrangeSlot(state: PanelState, id: string, slot: number, shown?: LiveCamera): PanelState {
-  const group = withSlot(getGroup(state, id), slot, shown);
-  return arrange(state, id, isScrollViewName(group.layout.name) ? group : withoutWaitingSlot(group, slot));
+function arrange(state: PanelState, id: string, group: PanelGroup): PanelState {
+  const arranged = change(state, id, { ...group, passing: undefined });
+  if (!isOwn(state, id)) return arranged;
+  const { [ARRANGEMENT]: former, ...groups } = arranged.groups;
+  const isLost = former !== undefined && state.liveArrangement === 'chosen' && former.cameras.length > 0;
+  const formerArrangement = isLost ? getStoredView(former) : undefined;
+  return { ...arranged, groups, liveArrangement: 'chosen', formerArrangement };
+}
+
+/** Whether the application chooses the cameras of the user's own view, and hasn't been sent to another page of them. */
+export const isFilledByItself = (state: PanelState): boolean =>
+  state.liveArrangement !== 'chosen' && getGroup(state, getOwnLiveId(state)).passing !== 'page';
+
+/** Whether the user has arranged something, and hasn't cleared it. */
+export const isLiveArranged = (state: PanelState): boolean =>
+  state.liveArrangement === 'chosen' && !isEmptied(getGroup(state, getOwnLiveId(state)));
+
+/** Who has arranged nothing turns the pages, and finds the last one there the next time. */
+function pass(state: PanelState, id: string, group: PanelGroup, passing: PanelGroup['passing']): PanelState {
+  if (!isOwn(state, id)) return change(state, id, group);
+  const isLastingPage = passing === 'page' && !isLiveArranged(state);
+  if (isLastingPage) return { ...change(state, id, { ...group, passing }), liveArrangement: 'filled' };
+  return change(setArrangementAside(state), id, { ...group, passing });
+}
+
+/** Another picture in one panel. In the scroll view a number stands for another camera as soon as one joins. */
+export function changeSlot(state: PanelState, id: string, slot: number, shown?: LiveCamera): PanelState {
+  return change(state, id, withOnlySlot(getGroup(state, id), slot, shown));
+}
+
+function withOnlySlot(group: PanelGroup, slot: number, shown?: LiveCamera): PanelGroup {
+  const changed = withSlot(group, slot, shown);
+  return isScrollViewName(group.layout.name) ? changed : withoutWaitingSlot(changed, slot);
 }
 
 const withoutWaitingSlot = (group: PanelGroup, slot: number) =>
@@ -69,21 +100,21 @@ const withoutWaitingSlot = (group: PanelGroup, slot: number) =>
 
 /** Everything at once: no panel shows a camera of one view in the layout of another. */
 export function setView(state: PanelState, data: AppliedView<ViewData>): PanelState {
-  const shown = show(state, data);
+  const group = withAppliedView(getGroup(state, data.id), data);
+  const shown = data.isStep ? pass(state, data.id, group, 'visit') : arrange(state, data.id, group);
   const view = pick(data, ['view', 'whole', 'historyName', 'ownerKey']);
   return changeGroup(shown, data.id, withLateView({ ...getGroup(shown, data.id), view }));
 }
 
 /** What its recorders have yet to list takes its place when it comes. */
 export function setClientView(state: PanelState, data: AppliedView<ClientViewData>): PanelState {
-  const shown = show(state, data);
+  const shown = arrange(state, data.id, withAppliedView(getGroup(state, data.id), data));
   return changeGroup(shown, data.id, withLateItems(getGroup(shown, data.id), data.view));
 }
 
-function show(state: PanelState, { id, layout, cameras, audio }: AppliedView): PanelState {
+function withAppliedView(group: PanelGroup, { layout, cameras, audio }: AppliedView): PanelGroup {
   const isAudible = HostDeviceStore.getAudioPlaybackSupported();
-  const group = withSoundOfView(getGroup(state, id), isAudible ? audio?.source : undefined);
-  return arrange(state, id, withView(group, layout, cameras));
+  return withView(withSoundOfView(group, isAudible ? audio?.source : undefined), layout, cameras);
 }
 
 /** Everything at once: no panel shows anything of the view that was edited before. */
@@ -92,68 +123,102 @@ export function editClientView(state: PanelState, view: ClientView): PanelState 
   return replaceGroup(state, editView, withListedAudio(withListedCameras(group)));
 }
 
-/** Only what has no panel any more goes, whether its recorder has listed it or not. */
-export function setLayout(state: PanelState, { id, layout }: PanelLayout): PanelState {
+/** No camera is lost with its panel, and new panels get some of the next ones, unless the user has cleared all. */
+export function setLayout(state: PanelState, { id, layout, next = [] }: PanelLayout): PanelState {
   const before = getGroup(state, id);
   if (before.layout === layout) return state;
-  const changed = withLayout(before, layout);
-  // In the scroll view every camera has a panel, however late it comes.
+  const changed = withOtherLayout(before, layout);
   const isScrollView = isScrollViewName(layout.name);
-  const after = isScrollView ? changed : withWaiting(changed, stopWaiting.forLostSlots(changed));
+  const after = isScrollView || isEmptied(changed) ? changed : withFreePanelsFilled(changed, next);
   // With fewer panels, a part of the recorders' view has gone, and a late list mustn't bring it back.
   const view = isScrollView || layout.length < before.layout.length ? undefined : before.view;
-  const arranged = changeGroup(arrange(state, id, after), id, { view });
-  if (id !== live) return arranged;
-  // Where no camera has been yet, the first ones are still to come.
-  const liveArrangement = state.liveArrangement === 'none' ? 'none' : arranged.liveArrangement;
-  return { ...arranged, liveArrangement, hiddenZoom: hideZoom(state.hiddenZoom, before, after) };
+  const shown = changeGroup(change(state, id, after), id, { view });
+  return id === live ? { ...shown, hiddenZoom: hideZoom(state.hiddenZoom, before, after) } : shown;
 }
 
+const isEmptied = ({ cameras, waiting, hidden }: PanelGroup) =>
+  [cameras, waiting?.items, hidden].every((panels = []) => panels.length === 0);
+
+/** Whoever picks a camera that has had no panel wants it there, and not once more in the next layout. */
 export function setCamera(state: PanelState, { id, camera, slot, ...shown }: PanelCamera): PanelState {
-  const place = slot ?? findSlot(getGroup(state, id), camera);
-  return arrangeSlot(state, id, place, camera && { ...shown, camera, slot: place });
+  const before = getGroup(state, id);
+  const place = slot ?? findSlot(before, camera);
+  if (!camera) return deleteCamera(state, { id, slot: place });
+  const group = withPick(withOnlySlot(before, place, { ...shown, camera, slot: place }), place);
+  const hidden = group.hidden?.filter((panel) => keyOfItem(panel) !== getListedKey(camera));
+  return arrange(state, id, { ...group, hidden });
 }
 
 /**
  * Where a camera goes that was given no slot: it stays where it is shown already, or else goes behind the first run of taken
- * panels, or to the beginning. A panel that waits for a recorder that is switched off is free: it may wait for ever.
+ * panels, or to the beginning. A panel that waits for a recorder that is switched off is free: it may wait for ever. Where all are taken,
+ * what the user has picked last stays longest.
  */
 export function findSlot(group: PanelGroup, camera?: Camera): number {
   const shown = group.cameras.find((each) => each.camera.key === camera?.key);
   if (shown) return shown.slot;
   const expected = withWaiting(group, stopWaiting.forSwitchedOff);
+  const slots = range(group.layout.length);
   const isTaken = (slot: number) => isSlotTaken(expected, slot);
-  return range(1, group.layout.length).find((slot) => isTaken(slot - 1) && !isTaken(slot)) ?? 0;
+  if (!slots.every(isTaken))
+    return slots.find((slot) => slot > 0 && isTaken(slot - 1) && !isTaken(slot)) ?? 0;
+  const { picked = [] } = group;
+  return (
+    [...slots.filter((slot) => !picked.includes(slot)), ...picked].find((slot) => slots.includes(slot)) ?? 0
+  );
 }
 
-export const deleteCamera = (state: PanelState, { id, slot }: PanelSlot): PanelState =>
-  arrangeSlot(state, id, slot);
+export function deleteCamera(state: PanelState, { id, slot }: PanelSlot): PanelState {
+  const group = withOnlySlot(getGroup(state, id), slot);
+  return arrange(state, id, { ...group, picked: group.picked?.filter((other) => other !== slot) });
+}
 
-export function setCameras(state: PanelState, { id, cameras, isPage, missing }: PanelCameras): PanelState {
+export function setCameras(state: PanelState, shown: PanelCameras): PanelState {
+  const { id, cameras, layout, passing, missing } = shown;
   const before = getGroup(state, id);
-  const isScrollView = isScrollViewName(before.layout.name);
-  if (isPage || isScrollView) {
-    const listed = withListedPanels(before, cameras, state.hiddenZoom);
-    const after = isScrollView ? listed : { ...listed, waiting: undefined };
-    return { ...arrange(state, id, after), hiddenZoom: hideZoom(state.hiddenZoom, before, after) };
+  if (passing === 'page') return showPage(state, id, cameras);
+  if (passing === 'visit') {
+    const visited = { ...withView(before, layout ?? before.layout, cameras), waiting: undefined };
+    return pass(state, id, visited, passing);
   }
-  const group = { ...withCameras(before, cameras), waiting: undefined };
+  if (isScrollViewName(before.layout.name)) {
+    const after = withListedPanels(before, cameras, state.hiddenZoom);
+    return { ...change(state, id, after), hiddenZoom: hideZoom(state.hiddenZoom, before, after) };
+  }
+  const group = { ...withCameras(before, cameras), waiting: undefined, hidden: undefined, picked: undefined };
   return arrange(state, id, missing ? withPlaces(group, missing) : group);
+}
+
+/** On a page of all cameras, each is as the user has left it. */
+function showPage(state: PanelState, id: string, cameras: readonly LiveCamera[]): PanelState {
+  const before = getGroup(state, id);
+  const listed = withListedPanels(before, cameras, state.hiddenZoom);
+  const after = { ...withView(before, before.layout, listed.cameras), waiting: undefined };
+  return { ...pass(state, id, after, 'page'), hiddenZoom: hideZoom(state.hiddenZoom, before, after) };
 }
 
 /** What is shown already stays where it is, and what may come back finds its panel. */
 export function fillPanels(state: PanelState, { id: shown, cameras, keptFree }: PanelFilling): PanelState {
+  if (!isFilledByItself(state)) return state;
   const id = shown === live ? getOwnLiveId(state) : shown;
-  const group = withWaiting(getGroup(state, id), stopWaiting.forGone);
+  const group = getGroup(state, id);
+  const filled = withFreePanelsFilled(withWaiting(group, stopWaiting.forGone), cameras, keptFree);
+  if (filled.cameras.length === group.cameras.length) return state;
+  return { ...changeGroup(state, id, filled), liveArrangement: 'filled' };
+}
+
+function withFreePanelsFilled(group: PanelGroup, cameras: readonly Camera[], keptFree?: number): PanelGroup {
   const free = range(group.layout.length).filter((slot) => slot !== keptFree && !isSlotTaken(group, slot));
-  const missing = cameras.filter(({ key }) => group.cameras.every(({ camera }) => camera.key !== key));
+  const known = new Set([
+    ...group.cameras.map(({ camera }) => camera.key),
+    ...(group.hidden ?? []).map(keyOfItem),
+  ]);
+  const missing = cameras.filter(({ key }) => !known.has(key));
   const added = free.flatMap((slot, index) => {
     const camera = missing[index];
     return camera ? { camera, slot } : [];
   });
-  if (state.liveArrangement === 'chosen' || added.length === 0) return state;
-  const filled = changeGroup(state, id, withCameras(group, [...group.cameras, ...added]));
-  return { ...filled, liveArrangement: 'filled' };
+  return withCameras(group, [...group.cameras, ...added]);
 }
 
 export const swapPanels = (state: PanelState, { id, slot, target }: PanelSwap): PanelState =>
@@ -161,22 +226,29 @@ export const swapPanels = (state: PanelState, { id, slot, target }: PanelSwap): 
 
 export function clearPanelGroup(state: PanelState, id: string): PanelState {
   const silence = { audioInput: undefined, audioOutput: undefined, sound: undefined };
-  return arrange(state, id, withCameras({ ...getGroup(state, id), ...silence, waiting: undefined }, []));
+  const group = {
+    ...getGroup(state, id),
+    ...silence,
+    waiting: undefined,
+    hidden: undefined,
+    picked: undefined,
+  };
+  return arrange(state, id, withCameras(group, []));
 }
 
 /** Whoever enlarges a picture still sees the same view. */
-export function setPanelRoi(state: PanelState, change: PanelRoi): PanelState {
-  const { id, slot } = change;
+export function setPanelRoi(state: PanelState, zoom: PanelRoi): PanelState {
+  const { id, slot } = zoom;
   const group = getGroup(state, id);
   if (!group.cameras.some((shown) => shown.slot === slot)) return state;
-  const enlarged = withRoi(group, change);
+  const enlarged = withRoi(group, zoom);
   const isScrollView = isScrollViewName(group.layout.name);
-  const arranged = arrange(state, id, isScrollView ? enlarged : withoutWaitingSlot(enlarged, slot));
-  return changeGroup(arranged, id, { view: group.view, larger: group.larger });
+  const changed = change(state, id, isScrollView ? enlarged : withoutWaitingSlot(enlarged, slot));
+  return changeGroup(changed, id, { view: group.view, larger: group.larger });
 }
 
-export const fitPanelRoi = (state: PanelState, change: PanelRoi): PanelState =>
-  changeGroup(state, change.id, withRoi(getGroup(state, change.id), change));
+export const fitPanelRoi = (state: PanelState, zoom: PanelRoi): PanelState =>
+  changeGroup(state, zoom.id, withRoi(getGroup(state, zoom.id), zoom));
 
 /** The panels of the editor go with its page, unless the way back leads there. Their digital-PTZ views go with them. */
 export function followPage(state: PanelState): PanelState {

@@ -4,7 +4,7 @@ import type { SearchResult } from '../../actions/SearchActions';
 import { type Camera, recorderCameraOf, withoutView } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
 import CameraStore from '../CameraStore';
-import { arrangeSlot } from './arrangement';
+import { changeSlot } from './arrangement';
 import { withSlot } from './groupChanges';
 import { asListedNow } from './listedCamera';
 import { changeGroup, changeGroups, getGroup, type PanelState } from './PanelState';
@@ -72,7 +72,7 @@ export function wishForView(state: PanelState, wish: DigitalPtzWish): PanelState
   const { id, slot, camera } = wish;
   const shown = findShown(state, wish);
   if (shown?.camera.key !== camera.key || !recorderCameraOf(camera)) return state;
-  return arrangeSlot(state, id, slot, withWish(shown, wish));
+  return changeSlot(state, id, slot, withWish(shown, wish));
 }
 
 /**
@@ -99,7 +99,7 @@ export function giveUpView(state: PanelState, panel: PanelSlot): PanelState {
   const shown = findShown(state, panel);
   if (!shown) return state;
   const { display } = getGroup(state, id);
-  const arranged = arrangeSlot(state, id, slot, { camera: getOwnCamera(shown), slot });
+  const arranged = changeSlot(state, id, slot, { camera: getOwnCamera(shown), slot });
   return changeGroup(arranged, id, { display: { ...display, ptz: false } });
 }
 

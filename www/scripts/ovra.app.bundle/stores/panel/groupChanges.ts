@@ -60,13 +60,20 @@ export const withRoi = (group: PanelGroup, { slot, roi, chosenRoi }: PanelRoi): 
   cameras: group.cameras.map((shown) => (shown.slot === slot ? { ...shown, roi, chosenRoi } : shown)),
 });
 
-/** The group after two panels have changed places. What only waits in a panel moves, too. */
+/** The group in which the user has chosen the camera of one more panel. */
+export const withPick = (group: PanelGroup, slot: number): PanelGroup => ({
+  ...group,
+  picked: [...(group.picked ?? []).filter((other) => other !== slot), slot],
+});
+
+/** The group after the user has moved one panel to another's place, which takes its own. What only waits in a panel moves, too. */
 export function withSwappedPanels(group: PanelGroup, one: number, other: number): PanelGroup {
   const move = (slot: number) => (slot === one ? other : slot === other ? one : slot);
-  const { waiting } = group;
+  const { waiting, picked } = group;
   const cameras = group.cameras.map((shown) => ({ ...shown, slot: move(shown.slot) }));
   const items = waiting?.items.map((item) => ({ ...item, index: move(item.index) })) ?? [];
-  return { ...withCameras(group, cameras), waiting: waiting && { ...waiting, items } };
+  const moved = { ...withCameras(group, cameras), waiting: waiting && { ...waiting, items } };
+  return withPick({ ...moved, picked: picked?.map(move) }, other);
 }
 
 /** The group with cameras that it had before: in their slots, or at the end of the scroll view, which sorts them. */
@@ -98,8 +105,11 @@ export function findMoves(before: readonly Place[], now: readonly Place[]): Read
 }
 
 /** Cameras for which the layout has no panel go. */
-export const withLayout = (group: PanelGroup, layout: KZWEB2.Layout): PanelGroup =>
-  withCameras(withLayoutAlone(group, layout), group.cameras);
+export const withLayout = (
+  group: PanelGroup,
+  layout: KZWEB2.Layout,
+  cameras: readonly LiveCamera[] = group.cameras,
+): PanelGroup => withCameras(withLayoutAlone(group, layout), cameras);
 
 /** Another layout with other cameras. The focus stays only on its camera. */
 export function withView(
@@ -107,10 +117,11 @@ export function withView(
   layout: KZWEB2.Layout,
   cameras: readonly LiveCamera[],
 ): PanelGroup {
-  const shown = withCameras(withLayoutAlone(group, layout), cameras);
+  const shown = withLayout(group, layout, cameras);
   const [before, now] = [group.focus, shown.focus];
   const isSame = before && now && getListedKey(before.camera) === getListedKey(now.camera);
-  return isSame ? shown : { ...shown, focus: undefined };
+  const focus = isSame ? now : undefined;
+  return { ...shown, focus, hidden: undefined, picked: undefined, passing: undefined };
 }
 
 function withLayoutAlone(group: PanelGroup, layout: KZWEB2.Layout): PanelGroup {

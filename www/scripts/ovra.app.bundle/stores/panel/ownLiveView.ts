@@ -1,16 +1,17 @@
 import { omit } from 'es-toolkit';
 import type { EventContent, HeardEvent } from '../../actions/EventMonitoringActions';
-import { isLiveAside, OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { ARRANGEMENT, isLiveAside, OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { getListedKey } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
 import HostDeviceStore from '../HostDeviceStore';
 import { withView } from './groupChanges';
+import { hideZoom } from './hiddenPanels';
 import { emptyGroup, type PanelGroup } from './PanelGroup';
 import { changeGroup, getGroup, type PanelState } from './PanelState';
 
 /*
- * How the live page goes from the user's own view to that of an event, and back. Meanwhile the own one lies in a group by
- * itself.
+ * How the live page goes from what the user has there to something else, and back. Meanwhile theirs lies in a group by itself: what
+ * they have arranged beneath a page of all cameras, a tour or the cameras of a door, and whatever they see beneath an event.
  */
 
 const { live } = PanelGroupTypes;
@@ -19,16 +20,37 @@ const isAudible = HostDeviceStore.getAudioPlaybackSupported;
 
 const soundOf = (group?: PanelGroup) => ({ audioInput: group?.audioInput, sound: group?.sound });
 
-/** The user's own view is set aside, unless it is. */
-export function setAside(state: PanelState): PanelState {
-  const { groups } = state;
-  if (isLiveAside(groups)) return state;
+/** What comes back of a group. */
+const contentOf = (group: PanelGroup) => {
+  const { layout, selectedSlot, cameras, waiting, view, larger, hidden, picked, passing } = group;
+  return { layout, selectedSlot, cameras, ...soundOf(group), waiting, view, larger, hidden, picked, passing };
+};
+
+const keepLive = (state: PanelState, id: string): PanelState => ({
+  ...state,
+  groups: { ...state.groups, [id]: { ...emptyGroup, ...contentOf(getGroup(state, live)) } },
+});
+
+/** Whether the pad comes along is for the focus to say. */
+function giveBackLive(state: PanelState, id: string): PanelState {
   const group = getGroup(state, live);
-  const { layout, selectedSlot, cameras, focus, waiting, view, larger } = group;
-  const own = { ...emptyGroup, layout, selectedSlot, cameras, ...soundOf(group), waiting, view, larger };
+  const own = getGroup(state, id);
+  const { groups } = changeGroup(state, live, {
+    ...withView(group, own.layout, own.cameras),
+    ...contentOf(own),
+    display: { ...group.display, ptz: false },
+    focus: undefined,
+    unanswered: undefined,
+  });
+  return { ...state, groups: omit(groups, [id]) };
+}
+
+/** The user's own view is set aside for an event, unless it is. */
+export function setAside(state: PanelState): PanelState {
+  if (isLiveAside(state.groups)) return state;
+  const { focus } = getGroup(state, live);
   return {
-    ...state,
-    groups: { ...groups, [OWN_LIVE]: own },
+    ...keepLive(state, OWN_LIVE),
     ownFocus: focus && { slot: focus.slot, cameraKey: getListedKey(focus.camera) },
   };
 }
@@ -51,24 +73,21 @@ export function showEvent(state: PanelState, { panels, audioInput }: EventConten
 export const hearEvent = (state: PanelState, { device }: HeardEvent): PanelState =>
   changeGroup(state, live, { eventInput: isAudible() ? device : undefined, unanswered: undefined });
 
-/** The user's own view is back. Whether the pad comes along is for the focus to say. */
-export function bringBack(state: PanelState): PanelState {
-  if (!isLiveAside(state.groups)) return state;
-  const group = getGroup(state, live);
-  const own = getGroup(state, OWN_LIVE);
-  const { layout, cameras, selectedSlot, waiting, view, larger } = own;
-  const { groups } = changeGroup(state, live, {
-    ...withView(group, layout, cameras),
-    display: { ...group.display, ptz: false },
-    selectedSlot,
-    focus: undefined,
-    ...soundOf(own),
-    unanswered: undefined,
-    waiting,
-    view,
-    larger,
-  });
-  return withOwnFocus({ ...state, groups: omit(groups, [OWN_LIVE]) });
+/** The user's own view is back from beneath an event. */
+export const bringBack = (state: PanelState): PanelState =>
+  isLiveAside(state.groups) ? withOwnFocus(giveBackLive(state, OWN_LIVE)) : state;
+
+/** What the user has arranged makes room for something that passes. */
+export const setArrangementAside = (state: PanelState): PanelState =>
+  ARRANGEMENT in state.groups || isLiveAside(state.groups) ? state : keepLive(state, ARRANGEMENT);
+
+/** What the user has arranged is back, as it was. */
+export function bringBackArrangement(state: PanelState): PanelState {
+  if (!(ARRANGEMENT in state.groups) || isLiveAside(state.groups)) return state;
+  const back = giveBackLive(state, ARRANGEMENT);
+  const passed = getGroup(state, live);
+  if (passed.passing !== 'page') return back;
+  return { ...back, hiddenZoom: hideZoom(state.hiddenZoom, passed, getGroup(back, live)) };
 }
 
 /** The camera that was in focus is so again, as soon as the user's own view has it. */

@@ -1,18 +1,20 @@
-import { memoize } from 'es-toolkit';
+import { memoize, omit } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import { indexById } from '../../../api-v2/server/find';
 import type { FetchedCameras } from '../../actions/ServerActions';
 import { getLastingId, getMainStreams } from '../../libs/video/mainStreams';
-import { OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { ARRANGEMENT, isLiveAside, OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { recorderCameraOf } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
 import { getServerKey, getServiceKey, isOwnedBy } from '../../types/StoreUtils';
 import AudioDeviceStore from '../AudioDeviceStore';
 import CameraStore from '../CameraStore';
 import ServiceStore from '../ServiceStore';
+import { isFilledByItself } from './arrangement';
 import { withCameras, withoutItemsOf } from './groupChanges';
+import type { HiddenPanel } from './hiddenPanels';
 import { asListedNow } from './listedCamera';
-import { withOwnFocus } from './ownLiveView';
+import { bringBackArrangement, withOwnFocus } from './ownLiveView';
 import { emptyGroup, initialGroups, type PanelGroup } from './PanelGroup';
 import { changeGroup, changeGroups, getGroup, getOwnLiveId, type PanelState } from './PanelState';
 import { withLateSound, withoutWishFor } from './sound';
@@ -32,7 +34,7 @@ import {
 const { live, videoPush, editView } = PanelGroupTypes;
 
 /** The groups whose content somebody has chosen. Others follow the cameras by themselves. */
-export const ARRANGED: readonly string[] = [live, OWN_LIVE, videoPush, editView];
+export const ARRANGED: readonly string[] = [live, OWN_LIVE, ARRANGEMENT, videoPush, editView];
 
 const hasCameras = ({ cameras, waiting }: PanelGroup) =>
   cameras.length > 0 || (waiting !== undefined && waiting.items.length > 0);
@@ -116,7 +118,8 @@ export function deleteService(state: PanelState, service: KZWEB2.Service): Panel
 
 function beginAnew(state: PanelState): PanelState {
   const { [live]: initial = emptyGroup } = initialGroups;
-  const groups = { ...state.groups, [live]: initial, [getOwnLiveId(state)]: initial };
+  const others = omit(state.groups, [ARRANGEMENT]);
+  const groups = { ...others, [live]: initial, ...(isLiveAside(others) && { [OWN_LIVE]: initial }) };
   return { ...state, groups, liveArrangement: 'none', ownFocus: undefined };
 }
 
@@ -126,7 +129,7 @@ function beginAnew(state: PanelState): PanelState {
  */
 export function switchOff(state: PanelState, server: KZWEB2.Server): PanelState {
   const left = logOut(state, server);
-  if (left.liveArrangement === 'chosen') return left;
+  if (!isFilledByItself(left)) return left;
   const id = getOwnLiveId(left);
   return changeGroup(
     left,
@@ -139,14 +142,18 @@ function giveUp(state: PanelState, ownerKeys: readonly string[]): PanelState {
   const ownLiveId = getOwnLiveId(state);
   let left = withoutItems(state, ownerKeys, [editView]);
   left = changeGroups(left, (group) => withoutWishFor(group, ownerKeys));
-  for (const id of [live, OWN_LIVE, videoPush]) {
-    const group = withWaiting(getGroup(left, id), stopWaiting.forOwners(ownerKeys));
-    left = changeGroup(left, id, { ...group, view: undefined });
-  }
+  const withoutOwned = (panels: readonly HiddenPanel[]) =>
+    panels.filter(({ serverKey }) => !isOwnedBy(serverKey, ownerKeys));
+  left = changeGroups(left, (before, id) => {
+    if (id === editView || !ARRANGED.includes(id)) return before;
+    const group = withWaiting(before, stopWaiting.forOwners(ownerKeys));
+    return { ...group, view: undefined, hidden: group.hidden && withoutOwned(group.hidden) };
+  });
   // Nothing is left of what was arranged there.
   const isEmptied = hasCameras(getGroup(state, ownLiveId)) && !hasCameras(getGroup(left, ownLiveId));
-  const hiddenZoom = left.hiddenZoom.filter(({ serverKey }) => !isOwnedBy(serverKey, ownerKeys));
-  return { ...left, hiddenZoom, ...(isEmptied && { liveArrangement: 'filled' }) };
+  const hiddenZoom = withoutOwned(left.hiddenZoom);
+  const remaining = { ...left, hiddenZoom, ...(isEmptied && { liveArrangement: 'filled' as const }) };
+  return hasCameras(getGroup(left, live)) ? remaining : bringBackArrangement(remaining);
 }
 
 /**

@@ -1,16 +1,19 @@
 import type * as KZWEB2 from '../../../api-v2';
 import type { PanelAudio } from '../../actions/PanelActions';
-import { isLiveAside, OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { ARRANGEMENT, isLiveAside, OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { toReference } from '../../libs/video/PanelGroupUtils';
 import type { ItemReference } from '../../types/ClientView';
 import { getAudioDeviceKey, isOwnedBy } from '../../types/StoreUtils';
 import AudioDeviceStore from '../AudioDeviceStore';
 import HostDeviceStore from '../HostDeviceStore';
 import type { PanelGroup } from './PanelGroup';
-import { changeGroup, getGroup, type PanelState } from './PanelState';
+import { changeGroup, changeGroups, getGroup, type PanelState } from './PanelState';
 import { findLatestView, startWaiting, stopWaiting, withListedAudio, withWaiting } from './waitingView';
 
 const { live } = PanelGroupTypes;
+
+/** What lies beneath the live page. */
+const ASIDE: readonly string[] = [OWN_LIVE, ARRANGEMENT];
 
 /** What decides about the sound of a group while one view follows another, as in a tour. */
 export type SoundChoice = {
@@ -57,22 +60,25 @@ export function withLateSound(group: PanelGroup): PanelGroup {
   return { ...withSoundOfView(group, device), waiting: waiting && stopWaiting.forAudio('input')(waiting) };
 }
 
-/** While an event has the live page, the user decides about the sound of their own view, too. */
+/** While something else has the live page, the user decides about the sound of their own view, too. */
 export function setAudioInput(state: PanelState, { id, audioDevice }: PanelAudio): PanelState {
   const audioInput = HostDeviceStore.getAudioPlaybackSupported() ? audioDevice : undefined;
-  const changed = askFor(state, id, audioInput);
-  if (id !== live || !isLiveAside(state.groups)) return changed;
-  return changeGroup(changed, OWN_LIVE, withAskedSound(getGroup(changed, OWN_LIVE), audioInput));
+  return changeAside(askFor(state, id, audioInput), id, (own) => withAskedSound(own, audioInput));
 }
+
+/** Changes what lies beneath the group that is on the live page. */
+const changeAside = (state: PanelState, id: string, change: (group: PanelGroup) => PanelGroup) =>
+  id === live
+    ? changeGroups(state, (group, other) => (ASIDE.includes(other) ? change(group) : group))
+    : state;
 
 /** Whoever silences the microphone of an event hears again what they had chosen. */
 export function removeAudioInput(state: PanelState, id: string): PanelState {
   if (getGroup(state, id).eventInput) return changeGroup(state, id, { eventInput: undefined });
-  const silent = askFor(state, id);
-  const own = getGroup(state, OWN_LIVE);
-  const isOwnToo =
-    id === live && isLiveAside(state.groups) && own.audioInput === getGroup(state, id).audioInput;
-  return isOwnToo ? changeGroup(silent, OWN_LIVE, withAskedSound(own)) : silent;
+  const { audioInput } = getGroup(state, id);
+  return changeAside(askFor(state, id), id, (own) =>
+    own.audioInput === audioInput ? withAskedSound(own) : own,
+  );
 }
 
 const askFor = (state: PanelState, id: string, audioInput?: KZWEB2.AudioDevice) =>

@@ -322,14 +322,14 @@ test.each([
   {
     what: 'a smaller one and a larger one',
     layouts: [LayoutTypes[0], LayoutTypes[5]],
-    arranged: ['0: late/1/|1'],
+    arranged: ['0: late/1/|1', '1: early/1/|2', '3: late/1/|3'],
   },
   {
     what: 'the scroll view and back',
     layouts: [ScrollViewLayoutType, LayoutTypes[5]],
     arranged: ['0: late/1/|1', '1: early/1/|2', '3: late/1/|3'],
   },
-])('what waits has its panel after $what, but for panels that are gone', ({ layouts, arranged }) => {
+])('what waits has its panel after $what, if there is one', ({ layouts, arranged }) => {
   const { answerLate } = start();
   for (const layout of layouts) PanelActions.setLayout({ id: 'live', layout });
   expect(stored()).toEqual(arranged);

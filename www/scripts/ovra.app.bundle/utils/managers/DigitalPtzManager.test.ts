@@ -253,7 +253,7 @@ test.each<{ what: string; pass: (site: Awaited<ReturnType<typeof startCanteen>>)
     what: 'another page of the live cameras',
     async pass({ canteen, other }) {
       const turnTo = (camera: Camera) =>
-        PanelActions.setCameras({ id: 'live', cameras: [{ camera, slot: 0 }], isPage: true });
+        PanelActions.setCameras({ id: 'live', cameras: [{ camera, slot: 0 }], passing: 'page' });
       turnTo(other);
       await nextTurn();
       turnTo(canteen);

@@ -157,7 +157,7 @@ export class DigitalPtzManager {
       repetition.stop();
       this.#wishes.delete(place);
     }
-    const hidden = new Set(PanelStore.getState().hiddenZoom.map(({ view }) => view));
+    const hidden = new Set(PanelStore.getHiddenViews());
     const isAwaited = (view: View) =>
       waiting.some((panel) => this.#isFor(panel, view)) ||
       (hidden.has(view.camera.digitalPtzView) && this.#isLasting(view));

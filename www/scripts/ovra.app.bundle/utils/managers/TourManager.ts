@@ -156,6 +156,7 @@ export class TourManager {
     const view = item && ViewStore.getView(item.view, ownerKey);
     const shown = this.#shown.get(groupId);
     if (shown) this.#shown.set(groupId, { ...shown, view });
-    if (view && view !== before) PanelActions.setView({ ...getViewData(groupId, view), ownerKey });
+    if (view && view !== before)
+      PanelActions.setView({ ...getViewData(groupId, view), ownerKey, isStep: true });
   }
 }

@@ -14,12 +14,12 @@ export function findPage(
   return index < 0 ? undefined : index / Math.max(1, panelCount) + 1;
 }
 
-/** The next page or the one before. The last one is followed by the first. */
-export function turnPage(page: number, pageCount: number, isForward: boolean): number {
+/** The next page or the one before. The last one is followed by the first, which may be another than 1. */
+export function turnPage(page: number, pageCount: number, isForward: boolean, first = 1): number {
   const present = Math.min(Math.floor(page), pageCount);
-  if (isForward) return present < pageCount ? present + 1 : 1;
+  if (isForward) return present < pageCount ? present + 1 : first;
   if (!Number.isInteger(page)) return present; // or the cameras at its begin would be passed over
-  return present > 1 ? present - 1 : pageCount;
+  return present > first ? present - 1 : pageCount;
 }
 
 /** The cameras of a page. */

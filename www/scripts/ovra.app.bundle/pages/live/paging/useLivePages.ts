@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit';
 import { useState } from 'react';
 import PanelActions from '../../../actions/PanelActions';
 import TourActions from '../../../actions/TourActions';
@@ -6,24 +7,33 @@ import { OWN_LIVE } from '../../../libs/video/PanelGroupTypes';
 import { getPageableCameras } from '../../../stores/aggregators/liveCameras';
 import PanelStore from '../../../stores/PanelStore';
 import { type Camera, getListedKey } from '../../../types/Camera';
-import { restoreOwnView } from '../../../utils/restoreOwnView';
+import { restoreArrangement, restoreOwnView } from '../../../utils/restoreOwnView';
 import { countPages, findPage, getPage, turnPage } from './pages';
 
-/** The pages of all live cameras, in the present layout. */
+/** The pages of all live cameras, in the present layout. What the user has arranged stands in front of the first. */
 export function useLivePages(groupId: string) {
   /** The page that was turned to in the present layout. Until then, the first panel tells where the user is. */
   const [turned, setTurned] = useState<{ page: number; firstKey?: string; panelCount: number }>();
-  const { cameraCount, panelCount, page } = useStores(() => {
+  const { cameraCount, panelCount, page, arranged, isPage } = useStores(() => {
     const cameras = getPageableCameras();
     const panelCount = PanelStore.getLayout(groupId).length;
+    const passing = PanelStore.getPassing();
+    const arranged = PanelStore.isLiveArranged() ? findArranged(cameras, panelCount) : undefined;
     const [shown] = PanelStore.getCameras(groupId);
     const place =
       turned?.panelCount === panelCount ? turned : { page: 1, firstKey: shown && getListedKey(shown.camera) };
     // Recorders come and go, and with them the cameras before this one: by its number alone, others would be passed over.
-    const page = findPage(place.firstKey, cameras, panelCount) ?? place.page;
-    return { cameraCount: cameras.length, panelCount, page };
+    const turnedTo = findPage(place.firstKey, cameras, panelCount) ?? place.page;
+    return {
+      cameraCount: cameras.length,
+      panelCount,
+      arranged,
+      page: passing === undefined && arranged !== undefined ? arranged : turnedTo,
+      isPage: passing !== 'visit' && !PanelStore.isLiveAside(),
+    };
   });
   const pageCount = countPages(cameraCount, panelCount);
+  const first = Math.min(1, arranged ?? 1);
 
   /**
    * Shows the next page or the one before. Returns false where there is none: no recorder has listed cameras.
@@ -36,15 +46,36 @@ export function useLivePages(groupId: string) {
       restoreOwnView();
       return true;
     }
+    const next = turnPage(page, pageCount, isForward, first);
+    if (!isPage || next === arranged) {
+      onLeave(PanelStore.getCamerasArray(PanelStore.getOwnLiveId()));
+      restoreArrangement();
+      return true;
+    }
     if (cameraCount === 0) return false;
-    const next = turnPage(page, pageCount, isForward);
     const cameras = getPage(getPageableCameras(), next, panelCount);
     onLeave(cameras);
     setTurned({ page: next, firstKey: cameras[0]?.key, panelCount });
     TourActions.removeTour(groupId);
     const panels = cameras.map((camera, slot) => ({ camera, slot }));
-    PanelActions.setCameras({ id: groupId, cameras: panels, isPage: true });
+    PanelActions.setCameras({ id: groupId, cameras: panels, passing: 'page' });
     return true;
   };
-  return { page: Math.min(Math.floor(page), pageCount), pageCount, turn };
+  return {
+    /** Nothing while something else passes there. */
+    page: isPage ? Math.min(Math.floor(page), pageCount) - first + 1 : undefined,
+    pageCount: pageCount - first + 1,
+    turn,
+  };
+}
+
+/** The number of the user's own page: 0, in front of all others, unless it has the very cameras of one of them. */
+function findArranged(cameras: readonly Camera[], panelCount: number): number {
+  const panels = PanelStore.getCameras(PanelStore.getOwnLiveId()).map(({ camera, slot }) => [
+    slot,
+    getListedKey(camera),
+  ]);
+  const page = findPage(`${panels[0]?.[1]}`, cameras, panelCount) ?? 0;
+  const listed = getPage(cameras, page, panelCount).map(({ key }, slot) => [slot, key]);
+  return Number.isInteger(page) && isEqual(panels, listed) ? page : 0;
 }

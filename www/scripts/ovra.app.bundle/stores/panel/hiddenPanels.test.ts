@@ -51,7 +51,7 @@ test('zoom and views come along from a grid, and stay with their cameras while t
 test('zoom and views come back with their page, and after a layout that had no room for them', () => {
   const { camera } = openScrollView();
   const turnTo = (shown: Camera) =>
-    PanelActions.setCameras({ id, cameras: [{ camera: shown, slot: 0 }], isPage: true });
+    PanelActions.setCameras({ id, cameras: [{ camera: shown, slot: 0 }], passing: 'page' });
   PanelActions.setLayout({ id, layout: LayoutTypes[0] });
   expect(getPanels()).toEqual(['1 enlarged']);
   turnTo(camera(2));
@@ -94,7 +94,7 @@ test.each([
   {
     how: 'the page is turned',
     leave: (shown: Camera) =>
-      PanelActions.setCameras({ id, cameras: [{ camera: shown, slot: 0 }], isPage: true }),
+      PanelActions.setCameras({ id, cameras: [{ camera: shown, slot: 0 }], passing: 'page' }),
   },
   { how: 'a smaller layout is chosen', leave: () => PanelActions.setLayout({ id, layout: LayoutTypes[0] }) },
 ])('zoom and views of cameras that are still awaited are known after $how', ({ leave }) => {

@@ -1,0 +1,21 @@
+import { useEffect } from 'react';
+import ApplicationActions from '../actions/ApplicationActions';
+import { useStores } from '../libs/useStores';
+import PanelStore from '../stores/PanelStore';
+import { showClientViewOnLive } from '../utils/showOnLive';
+
+/**
+ * Offers the user what they had arranged on the live page, once they have made something else their arrangement that only passed there.
+ * Draws nothing.
+ */
+export function FormerArrangementMonitor() {
+  const former = useStores(PanelStore.getFormerArrangement);
+  useEffect(() => {
+    if (!former) return;
+    ApplicationActions.setSnackbar({
+      message: KZ._('Your own arrangement was replaced.'),
+      button: { text: KZ._('Undo'), callback: () => showClientViewOnLive(former) },
+    });
+  }, [former]);
+  return null;
+}

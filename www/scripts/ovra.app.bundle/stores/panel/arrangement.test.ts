@@ -1,0 +1,199 @@
+import { range } from 'es-toolkit';
+import { beforeEach, expect, test } from 'vitest';
+import { connectRecorder, listRecorder } from '../../../../../test/browser/knownRecorders';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import PanelActions from '../../actions/PanelActions';
+import ServerActions from '../../actions/ServerActions';
+import { appFlux } from '../../libs/appFlux';
+import { LayoutTypes, ScrollViewLayoutType } from '../../libs/video/LayoutTypes';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { showCameraOnLive, visitOnLive } from '../../utils/showOnLive';
+import { getNextCameras } from '../aggregators/liveCameras';
+import PanelStore from '../PanelStore';
+
+const id = 'live';
+const [single, , , four, six, nine] = LayoutTypes;
+
+beforeEach(() => {
+  ApplicationActions.resetAllData();
+});
+
+/** The numbers of the cameras, by slot; `-` for a panel without one. */
+const getShown = () =>
+  range(PanelStore.getLayout(id).length)
+    .map((slot) => PanelStore.getCameraForSlot(id, slot)?.camera.name.slice(-1) ?? '-')
+    .join('');
+
+/** A live page that has filled itself with the first four of six cameras. */
+function fillPage() {
+  const recorder = connectRecorder();
+  PanelActions.fillPanels({ id, cameras: [0, 1, 2, 3].map(recorder.camera) });
+  return recorder;
+}
+
+type Recorder = ReturnType<typeof connectRecorder>;
+
+function restart({ server }: Recorder): void {
+  const stored = JSON.parse(JSON.stringify(PanelStore.toStorageData()));
+  appFlux.recycle('PanelStore');
+  PanelActions.loadStorageData(stored);
+  listRecorder(server.service);
+}
+
+const choose = (layout: KZWEB2.Layout) => PanelActions.setLayout({ id, layout, next: getNextCameras() });
+const scroll = () => {
+  choose(ScrollViewLayoutType);
+  PanelActions.setCameras({ id, cameras: getNextCameras().map((camera, slot) => ({ camera, slot })) });
+};
+
+test.each<{ what: string; happen: (recorder: Recorder) => void; shown: string }>([
+  { what: 'are picked', happen: () => {}, shown: '4523' },
+  { what: 'are picked in two runs', happen: restart, shown: '4523' },
+  {
+    what: 'are moved in between',
+    happen: () => PanelActions.swapPanels({ id, slot: 0, target: 2 }),
+    shown: '5143',
+  },
+  { what: 'are picked around a layout', happen: () => [single, four].forEach(choose), shown: '4523' },
+])('of two cameras that $what, both stay, and others make room', ({ happen, shown }) => {
+  const recorder = fillPage();
+  showCameraOnLive(recorder.camera(4));
+  happen(recorder);
+  showCameraOnLive(recorder.camera(5));
+  expect(getShown()).toBe(shown);
+});
+
+test('where the user has picked every camera, the one that they have picked first makes room', () => {
+  const { camera } = fillPage();
+  for (const picked of [1, 0, 3, 2, 4, 5]) showCameraOnLive(camera(picked));
+  expect(getShown()).toBe('5423');
+});
+
+test.each<{ how: string; play: ((recorder: Recorder) => void)[]; seen: string[] }>([
+  {
+    how: 'a smaller layout and back',
+    play: [() => choose(single), () => choose(four)],
+    seen: ['5', '5321'],
+  },
+  { how: 'a larger one and back', play: [() => choose(six), () => choose(four)], seen: ['532140', '5321'] },
+  {
+    how: 'a restart in between',
+    play: [() => choose(single), restart, () => choose(four)],
+    seen: ['5', '5', '5321'],
+  },
+  { how: 'the scroll view', play: [scroll, () => choose(four)], seen: ['2', '5321'] },
+  {
+    how: 'a restart in the scroll view',
+    play: [scroll, restart, () => choose(nine)],
+    seen: ['2', '-', '532104---'],
+  },
+])('no layout takes away a camera, nor leaves a panel white that could have one: $how', ({ play, seen }) => {
+  const recorder = connectRecorder();
+  PanelActions.setLayout({ id, layout: four });
+  PanelActions.setCameras({
+    id,
+    cameras: [5, 3, 2, 1].map((index, slot) => ({ slot, camera: recorder.camera(index) })),
+  });
+  const shown = play.map((step) => {
+    step(recorder);
+    return getShown();
+  });
+  expect(shown).toEqual(seen);
+});
+
+const turnTo = ({ camera }: Recorder, ...shown: number[]) =>
+  PanelActions.setCameras({
+    id,
+    cameras: shown.map((index, slot) => ({ camera: camera(index), slot })),
+    passing: 'page',
+  });
+const stepTo = ({ camera }: Recorder, index: number) =>
+  PanelActions.setView({
+    id,
+    view: new KZWEB2.View('Step'),
+    layout: single,
+    cameras: [{ camera: camera(index), slot: 0 }],
+    isStep: true,
+  });
+const visit = ({ camera }: Recorder) => visitOnLive(single, [{ camera: camera(4), slot: 0 }]);
+
+test.each<{ what: string; pass: (recorder: Recorder) => void }>([
+  { what: 'a page of all cameras', pass: (recorder) => turnTo(recorder, 4, 5) },
+  { what: 'a tour', pass: (recorder) => [4, 5].forEach((index) => stepTo(recorder, index)) },
+  { what: 'the cameras of a door', pass: visit },
+  {
+    what: 'all of these, with another layout, zoom and an event',
+    pass(recorder) {
+      const camera = recorder.camera(0);
+      turnTo(recorder, 4, 5);
+      choose(six);
+      stepTo(recorder, 5);
+      const event = new KZWEB2.EventMonitorLinkEvent(new KZWEB2.EventMonitorLink());
+      EventMonitoringActions.showEvent({ event, panels: { layout: single, cameras: [{ camera, slot: 0 }] } });
+      stepTo(recorder, 3);
+      EventMonitoringActions.restoreLive();
+      expect(getShown()).toBe('5');
+      visit(recorder);
+      PanelActions.setPanelRoi({ id, slot: 0, roi: { top: 1, left: 2, width: 3, height: 4 } });
+    },
+  },
+])('what the user has arranged comes back after $what, also in the next run', ({ pass }) => {
+  const recorder = fillPage();
+  showCameraOnLive(recorder.camera(5));
+  pass(recorder);
+  expect(getShown()).not.toBe('5123');
+  ServerActions.performLogout(recorder.server, ServerLoginTypes.none);
+  listRecorder(recorder.server.service);
+  const stored = PanelStore.toStorageData();
+  PanelActions.restoreArrangement();
+  expect(getShown()).toBe('5123');
+  expect(PanelStore.toStorageData()).toEqual(stored);
+});
+
+test('who has arranged nothing turns pages that last, with their free panels, and has the same one back after a tour', () => {
+  const recorder = fillPage();
+  turnTo(recorder, 4, 5);
+  stepTo(recorder, 0);
+  PanelActions.restoreArrangement();
+  expect(getShown()).toBe('45--');
+  restart(recorder);
+  PanelActions.fillPanels({ id, cameras: [0, 1, 2, 3].map(recorder.camera) });
+  expect(getShown()).toBe('45--');
+});
+
+test.each<{ what: string; arrange: (recorder: Recorder) => void; shown: string; isOffered: boolean }>([
+  {
+    what: 'a camera that is picked for no panel joins what was arranged',
+    arrange: ({ camera }) => showCameraOnLive(camera(4)),
+    shown: '5423',
+    isOffered: false,
+  },
+  {
+    what: 'one that is picked for a panel joins what is there, and the user may go back',
+    arrange({ camera }) {
+      PanelActions.setSelectedPanelSlot({ id, slot: 2 });
+      showCameraOnLive(camera(0));
+    },
+    shown: '450-',
+    isOffered: true,
+  },
+  {
+    what: 'who clears a panel arranges what is there, and may go back',
+    arrange: () => PanelActions.deleteCamera({ id, slot: 0 }),
+    shown: '-5--',
+    isOffered: true,
+  },
+])('on another page, $what', ({ arrange, shown, isOffered }) => {
+  const recorder = fillPage();
+  showCameraOnLive(recorder.camera(5));
+  turnTo(recorder, 4, 5);
+  arrange(recorder);
+  expect(getShown()).toBe(shown);
+  expect(PanelStore.getFormerArrangement()?.items.map(({ item }) => item)).toEqual(
+    isOffered ? [5, 1, 2, 3] : undefined,
+  );
+  restart(recorder);
+  expect(getShown()).toBe(shown);
+});
