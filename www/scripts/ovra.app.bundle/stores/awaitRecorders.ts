@@ -25,7 +25,10 @@ export function awaitRecorders<State extends object>(store: StoreModel<State>): 
     );
     move(new Map(returned));
   };
-  store.bindAction(ServiceActions.awaitRecorders, move);
+  store.bindAction(ServiceActions.awaitRecorders, (keys) => {
+    move(keys);
+    takeBack(); // they may have entered it anew already
+  });
   store.bindAction(ServiceActions.fetchServersSuccess, takeBack);
   store.bindAction(ServerActions.enableServer, takeBack);
 }

@@ -158,6 +158,27 @@ test('what belongs to a web service or a recorder goes with it, and nothing else
   expect(CameraStore.getAllSourceCameras().map(({ server }) => server)).toEqual([twelfth]);
 });
 
+/** Enters a site of two recorders, which its web service may number otherwise each time. The first one has a camera. */
+function enterSite({ ids, authType = 'none' }: { ids: readonly string[]; authType?: string }) {
+  const service = add({ authType });
+  service.auth.type = authType;
+  const servers = ids.map((id, index) => {
+    const server = new KZWEB2.Server(service, 'Recorder', id);
+    return Object.assign(server, { detailInfo: { serialNo: `G-${index}` } });
+  });
+  ServiceActions.fetchServersSuccess(service, servers);
+  const [server] = servers;
+  if (!server) throw new Error('There are two recorders.');
+  return { service, server, camera: new Camera(new KZWEB2.Camera(server, '771')) };
+}
+
+/** Keeps a view with one camera of a recorder. */
+function keepView(server: KZWEB2.Server) {
+  const place = { index: 0, serverKey: getServerKey(server), item: '771', type: 0 };
+  ViewActions.updateClientView({ name: 'Mine', size: 1, items: [place] });
+  return place;
+}
+
 /** Has the next run know nothing of a site but what was stored. */
 function restartOutOfReach(service: KZWEB2.Service): void {
   ServiceActions.disableService(service);
@@ -171,29 +192,16 @@ test.each([
 ])(
   'whoever removes a site $site and enters it again finds their views and previous searches, but no log-in',
   ({ authType, prepare }) => {
-    const enter = (...ids: readonly string[]) => {
-      const service = add({ authType });
-      service.auth.type = authType;
-      const servers = ids.map((id, index) => {
-        const server = new KZWEB2.Server(service, 'Recorder', id);
-        return Object.assign(server, { detailInfo: { serialNo: `G-${index}` } });
-      });
-      ServiceActions.fetchServersSuccess(service, servers);
-      const [server] = servers;
-      if (!server) throw new Error('There are two recorders.');
-      return { service, server, camera: new Camera(new KZWEB2.Camera(server, '771')) };
-    };
-    const { service, server, camera } = enter('1', '2');
+    const { service, server, camera } = enterSite({ ids: ['1', '2'], authType });
     ServerActions.updateServerSettings({ server, loginType: ServerLoginTypes.explicit, ...USER });
     ServerActions.enableServer(server);
-    const place = { index: 0, serverKey: getServerKey(server), item: '771', type: 0 };
-    ViewActions.updateClientView({ name: 'Mine', size: 1, items: [place] });
+    const place = keepView(server);
     SearchSelectionActions.setItems([camera]);
     SearchSelectionActions.recordHistory(SearchSelectionStore.getStart());
 
     prepare(service);
     stateContainer.dispatch(deleteWebService(service.slug));
-    const again = enter('2', '1');
+    const again = enterSite({ ids: ['2', '1'], authType });
     expect(ServerStore.getEnabledServers()).toEqual([]);
     ServerActions.enableServer(again.server);
     expect(ViewStore.getClientView('Mine')?.items).toEqual([
@@ -203,6 +211,17 @@ test.each([
     expect(ServerStore.getUserData(again.server)).toMatchObject({ username: '', password: '' });
   },
 );
+
+test('whoever enters a site again before they remove its old entry has their views at once', () => {
+  const { service, server } = enterSite({ ids: ['1', '2'] });
+  const place = keepView(server);
+  const again = enterSite({ ids: ['2', '1'] });
+  ServerActions.enableServer(again.server);
+  stateContainer.dispatch(deleteWebService(service.slug));
+  expect(ViewStore.getClientView('Mine')?.items).toEqual([
+    { ...place, serverKey: getServerKey(again.server) },
+  ]);
+});
 
 test('rows that were open in a list are forgotten with their web service', () => {
   const [gate, yard] = [add(), add({ url: 'yard.example' })];
