@@ -3,23 +3,18 @@ import type { ClientView } from '../types/ClientView';
 
 /** What can happen while a view of this device is composed. Its panels are those of the group `editView`. */
 class EditViewPageActionSet {
-  /** Forgets what was edited before. */
-  clearEditView() {
-    return null;
+  /** @param view as it is kept; a new one has no name */
+  beginEditing(view: ClientView) {
+    return view;
   }
 
   setEditViewName(name: string) {
     return name;
   }
 
-  /** @param view as it is when the editing begins; a new one has no name */
-  setEditViewTarget(view: ClientView) {
-    return view;
-  }
-
-  /** Whether the panels have been given what the view holds. */
-  setInitValue(isInitialized: boolean) {
-    return isInitialized;
+  /** Whether the view is being saved. */
+  setSaving(isSaving: boolean) {
+    return isSaving;
   }
 }
 

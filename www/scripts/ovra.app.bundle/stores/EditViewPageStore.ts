@@ -5,38 +5,32 @@ import type { ClientView } from '../types/ClientView';
 type State = {
   name: string;
   editViewTarget: ClientView | undefined;
-  initialized: boolean;
+  isSaving: boolean;
 };
 
-const initialState: State = { name: '', editViewTarget: undefined, initialized: false };
+const initialState: State = { name: '', editViewTarget: undefined, isSaving: false };
 
 /** The view of this device that is being composed, apart from its panels. */
 class EditViewPageStoreModel extends StoreModel<State> {
   constructor() {
     super(initialState);
     this.bindListeners({
-      onClearEditView: EditViewPageActions.clearEditView,
+      onBeginEditing: EditViewPageActions.beginEditing,
       onSetEditViewName: EditViewPageActions.setEditViewName,
-      onSetEditViewTarget: EditViewPageActions.setEditViewTarget,
-      onSetInitValue: EditViewPageActions.setInitValue,
+      onSetSaving: EditViewPageActions.setSaving,
     });
   }
 
-  onClearEditView() {
-    if (!this.state.editViewTarget) return this.preventChange();
-    this.setState(initialState);
+  onBeginEditing(editViewTarget: ClientView) {
+    this.setState({ ...initialState, editViewTarget });
   }
 
   onSetEditViewName(name: string) {
     this.setState({ name });
   }
 
-  onSetEditViewTarget(editViewTarget: ClientView) {
-    this.setState({ editViewTarget });
-  }
-
-  onSetInitValue(initialized: boolean) {
-    this.setState({ initialized });
+  onSetSaving(isSaving: boolean) {
+    this.setState({ isSaving });
   }
 
   /** The name as it has been typed so far. */
@@ -49,8 +43,9 @@ class EditViewPageStoreModel extends StoreModel<State> {
     return EditViewPageStore.getState().editViewTarget;
   }
 
-  static getInitValue(): boolean {
-    return EditViewPageStore.getState().initialized;
+  /** Whether the user has had it saved, and recorders have yet to answer. */
+  static isSaving(): boolean {
+    return EditViewPageStore.getState().isSaving;
   }
 }
 

@@ -81,6 +81,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.#follow(PanelActions.clearPanelGroup, arrangement.clearPanelGroup);
     this.#follow(ApplicationActions.changePage, arrangement.followPage, ApplicationStore);
     this.#follow(PanelActions.restoreArrangement, ownLiveView.bringBackArrangement);
+    this.#follow(ApplicationActions.resetBackButtonQueue, arrangement.followPage, ApplicationStore);
     this.#follow(PanelActions.setPanelRoi, arrangement.setPanelRoi);
     this.#follow(PanelActions.fitPanelRoi, arrangement.fitPanelRoi);
 

@@ -18,12 +18,14 @@ import ServerActions from '../../actions/ServerActions';
 import TourActions from '../../actions/TourActions';
 import ViewActions from '../../actions/ViewActions';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
+import { openEntry } from '../../navigationdrawer/openEntry';
 import ApplicationStore from '../../stores/ApplicationStore';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import StartupStore from '../../stores/StartupStore';
 import TourStore from '../../stores/TourStore';
 import ViewStore from '../../stores/ViewStore';
+import type { ClientView } from '../../types/ClientView';
 import { getServerKey } from '../../types/StoreUtils';
 
 /* The editor within the whole application, from the list of views and back. */
@@ -36,6 +38,8 @@ const title = (name: string) => page.getByRole('heading', { level: 1, name, exac
 const panel = (slot: number) => document.querySelector(`[data-slot="${slot}"]`) as Element;
 const nameField = page.getByRole('textbox', { name: 'Name' });
 const getPage = () => ApplicationStore.getCurrentPageInfo().pageId;
+const isOffered = () =>
+  ApplicationStore.getState().snackbars.some(({ button }) => button?.text === 'Edit View');
 const getNames = () => ViewStore.getClientViews().map(({ name }) => name);
 const getShown = (id: string) =>
   PanelStore.getCameras(id).map(({ slot, camera }) => `${slot}: ${camera.name}`);
@@ -153,7 +157,7 @@ test('a view is saved also for who leaves meanwhile, and no digital-PTZ view out
   await expect.poll(openKinds).toEqual([]);
   const questions = (await demo.requests(urls.digitalPtz)).filter(({ method }) => method === 'GET');
   expect(questions).toHaveLength(1);
-  expect([getPage(), getNames()]).toEqual(['views', ['Canteen', 'Late']]);
+  expect([getPage(), getNames(), isOffered()]).toEqual(['views', ['Canteen', 'Late'], false]);
   const getPart = (name: string) => ViewStore.getClientView(name)?.items[0]?.digitalPtz;
   expect(getPart('Late')).toMatchObject({ type: panorama, width: 400 });
 
@@ -217,6 +221,72 @@ test('a view is saved as it is once the recorder has answered, and not at all wh
   await answerOf((callback) => view.getDigitalPtzRectangle(callback)); // it comes after the one for the save
   await nextTurn();
   expect(getNames()).toEqual([]);
+});
+
+test('whoever leaves the editor hears that nothing was saved, and finds the view as it was, but not after a save', async () => {
+  const { depot } = await openViews();
+  const offer = button('Edit View');
+  const digitalPtz = { type: panorama, top: 0, left: 0, width: 400, height: 200 };
+  const [reception, canteen] = createView(depot).items;
+  const view = { ...createView(depot), items: [reception, { ...canteen, digitalPtz }] } as ClientView;
+  ViewActions.updateClientView(view);
+  await button('Edit').click();
+  await button('Back').click();
+  await button('Add View').click();
+  await button('Back').click();
+  await nextTurn();
+  expect(isOffered()).toBe(false); // nothing was changed
+
+  await button('Edit').click();
+  await nameField.fill('Outside');
+  PanelActions.deleteCamera({ id: 'editView', slot: 0 });
+  const ways: readonly (() => unknown)[] = [
+    () => button('Back').click(),
+    () => openEntry({ page: 'doors', name: 'Doors' }),
+    () => {
+      ApplicationActions.changePage('editViewCameraSelect');
+      ApplicationActions.changePage('live'); // as a notification does
+    },
+  ];
+  for (const leave of ways) {
+    await leave();
+    await expect.element(page.getByText('Your changes were not saved.')).toBeVisible();
+    expect(getShown('editView')).toEqual([]);
+    await offer.click();
+    await expect.element(nameField).toHaveValue('Outside');
+    await expect.poll(() => getShown('editView')).toEqual(['1: Canteen']);
+    expect(isOffered()).toBe(false);
+  }
+  expect(getNames()).toEqual(['Inside']);
+  await expect
+    .poll(() => PanelStore.getCameraForSlot('editView', 1)?.camera.getDigitalPtzType())
+    .toBe(panorama);
+
+  await button('Back').click();
+  ApplicationActions.changePage('views');
+  await button('Add View').click();
+  await nameField.fill('Yard');
+  await offer.click(); // the view that is open now is offered in its turn
+  await expect.element(nameField).toHaveValue('Outside');
+  await offer.click();
+  await expect.element(nameField).toHaveValue('Yard');
+  await offer.click();
+  await expect.element(nameField).toHaveValue('Outside');
+  await expect.poll(isOffered).toBe(true);
+  for (const { id } of ApplicationStore.getState().snackbars) ApplicationActions.deleteSnackbar(id);
+
+  await button('Save View').click();
+  await expect.poll(getPage).toBe('live');
+  await nextTurn();
+  expect([isOffered(), getNames()]).toEqual([false, ['Inside', 'Outside']]);
+
+  ApplicationActions.changePage('views');
+  await button('Edit').first().click();
+  PanelActions.deleteCamera({ id: 'editView', slot: 0 });
+  await button('Delete View').click();
+  await button('Yes').click();
+  await nextTurn();
+  expect([isOffered(), getNames()]).toEqual([false, ['Outside']]);
 });
 
 test('"Reset" gives back the name, the layout and the cameras that the view had', async () => {

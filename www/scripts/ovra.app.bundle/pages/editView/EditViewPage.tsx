@@ -1,4 +1,3 @@
-import { useLayoutEffect } from 'react';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EditViewPageActions from '../../actions/EditViewPageActions';
 import PanelActions from '../../actions/PanelActions';
@@ -23,7 +22,6 @@ const PREVIEW_SHAPE = { width: 16, height: 9 };
 /** Lets the user compose a view that is kept on this device. The pages for its layout, sound and cameras lead back here. */
 export function EditViewPage() {
   const name = useStores(EditViewPageStore.getEditViewName);
-  useLayoutEffect(loadView, []); // before anything is seen
 
   return (
     <PreviewPage
@@ -62,14 +60,6 @@ function EditViewPanelGroup() {
       onPanelTap={chooseCamera}
     />
   );
-}
-
-/** Whoever comes back from one of the other pages goes on with what they have composed so far. */
-function loadView(): void {
-  const view = EditViewPageStore.getEditViewTarget();
-  if (!view || EditViewPageStore.getInitValue()) return;
-  EditViewPageActions.setInitValue(true);
-  PanelActions.editClientView(view);
 }
 
 function chooseCamera(id: string, slot: number): void {

@@ -1,6 +1,7 @@
 import { isEqual } from 'es-toolkit';
 import { useEffect, useRef } from 'react';
 import ApplicationActions from '../../actions/ApplicationActions';
+import EditViewPageActions from '../../actions/EditViewPageActions';
 import ViewActions from '../../actions/ViewActions';
 import { Logger } from '../../libs/Logger';
 import { PageTypes } from '../../libs/PageTypes';
@@ -37,7 +38,6 @@ const isEditing = () => ApplicationStore.getCurrentPageInfo().pageId === PageTyp
 export function useSaveView(): () => Promise<void> {
   /** What was edited when the user left the page. */
   const left = useRef<Editing>(undefined);
-  const isSaving = useRef(false);
   useEffect(() => {
     left.current = undefined;
     return () => {
@@ -46,8 +46,8 @@ export function useSaveView(): () => Promise<void> {
   }, []);
 
   return async () => {
-    if (isSaving.current) return;
-    isSaving.current = true;
+    if (EditViewPageStore.isSaving()) return;
+    EditViewPageActions.setSaving(true);
     const target = EditViewPageStore.getEditViewTarget()?.name;
     const isKept = () => target !== undefined && ViewStore.getClientView(target) !== undefined;
     const wasKept = isKept();
@@ -59,7 +59,7 @@ export function useSaveView(): () => Promise<void> {
       before = toClientView('', content); // at once, since digital-PTZ views change in place
       read = await readView(content);
     } while (!left.current && isEditing() && !isShown(before)); // the user has gone on composing
-    isSaving.current = false;
+    EditViewPageActions.setSaving(false);
     if (wasKept && !isKept()) return; // the user has deleted it
     // The digital-PTZ views end with the page, maybe before they could tell where they look. Where they looked last is known.
     const view = read ?? (left.current && toClientView('', content));

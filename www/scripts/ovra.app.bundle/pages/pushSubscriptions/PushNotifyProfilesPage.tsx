@@ -21,7 +21,7 @@ const LIST_ID = 'push-notify-profiles-page';
 
 /** Lets the user choose the links of event-monitoring profiles that this phone is notified of. */
 export function PushNotifyProfilesPage() {
-  const selection = useWorkingSelection(useStores(PushNotificationsStore.getEventMonitorSubscriptions));
+  const selection = useWorkingSelection(PushNotificationsStore.getEventMonitorSubscriptions);
   const { ticked, tick, untick } = selection;
   const { filterText, sort, selection: choice } = useListState(LIST_ID);
   const profiles = useStores(() => getProfiles(choice, ticked, sort));

@@ -18,7 +18,7 @@ const LIST_ID = 'push-notify-rules-page';
 
 /** Lets the user choose the analytic rules that this phone is notified of. */
 export function PushNotifyRulesPage() {
-  const selection = useWorkingSelection(useStores(PushNotificationsStore.getAnalyticSubscriptions));
+  const selection = useWorkingSelection(PushNotificationsStore.getAnalyticSubscriptions);
   const { ticked, tick, untick } = selection;
   const { filterText, sort, selection: choice } = useListState(LIST_ID);
   const rules = useStores(() => getRules(choice, ticked, sort));

@@ -2,19 +2,23 @@ import type { ReactNode } from 'react';
 import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { addService } from '../../../../../test/browser/addService';
-import { connectSite } from '../../../../../test/browser/connectedSite';
+import { connectSite, nextTurn } from '../../../../../test/browser/connectedSite';
 import { startDemo } from '../../../../../test/browser/demo';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { nextAction } from '../../../../../test/browser/nextAction';
 import { auth, serverDefaults } from '../../../../../test/browser/operator';
 import { render } from '../../../../../test/browser/render';
+import ApplicationActions from '../../actions/ApplicationActions';
 import PushNotificationsActions from '../../actions/PushNotificationsActions';
 import ServiceActions from '../../actions/ServiceActions';
 import UiStateActions from '../../actions/UiStateActions';
 import { PageTypes } from '../../libs/PageTypes';
 import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
+import { PageRouter } from '../../PageRouter';
+import { Snackbar } from '../../Snackbar';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { stateContainer } from '../../stores/container';
+import { deleteWebService } from '../../stores/container/service';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import { resetAllData } from '../../utils/storage/container';
@@ -123,6 +127,49 @@ test('a link is notified of by whichever web service of its recorder reaches the
   await button('Soft Trigger - Siren').first().click();
   await button('Apply').click();
   expect(PushNotificationsStore.getEventMonitorSubscriptions()).toMatchObject([{ service: able }]);
+});
+
+test('whoever leaves with ticks that they have not applied can do so afterwards, unless the web service is gone', async () => {
+  const { service } = await open(
+    <>
+      <PageRouter />
+      <Snackbar />
+    </>,
+  );
+  const row = button('Person in the yard');
+  const tickAndLeave = async () => {
+    ApplicationActions.changePage(PageTypes.pushNotifyRules);
+    await row.click();
+    ApplicationActions.changePage(PageTypes.doors); // by the menu
+    await expect.element(page.getByText('Your changes were not saved.')).toBeVisible();
+    await expect.element(row).not.toBeInTheDocument();
+  };
+
+  await tickAndLeave();
+  expect(countSubscriptions()).toBe(0);
+  await button('Apply').click();
+  expect(countSubscriptions()).toBe(1);
+  await tickAndLeave(); // that unticks it
+  await button('Apply').click();
+  expect(countSubscriptions()).toBe(0);
+  await tickAndLeave();
+  stateContainer.dispatch(deleteWebService(service.slug));
+  await button('Apply').click();
+  expect(countSubscriptions()).toBe(0);
+});
+
+test('whoever has changed or reverted nothing, or has applied it, hears of nothing unsaved', async () => {
+  await open(<PageRouter />);
+  const row = button('Person in the yard');
+  for (const last of ['Revert', 'Apply']) {
+    ApplicationActions.changePage(PageTypes.pushNotifyRules);
+    await row.click();
+    await button(last).click();
+    ApplicationActions.changePage(PageTypes.configuration);
+    await expect.element(row).not.toBeInTheDocument();
+    await nextTurn();
+    expect(ApplicationStore.getActiveSnackbar()).toBeUndefined();
+  }
 });
 
 test('clearing unticks the rows that are shown, and no others', async () => {

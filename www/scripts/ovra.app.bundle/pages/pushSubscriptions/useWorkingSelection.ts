@@ -1,9 +1,14 @@
-import { differenceBy, unionBy, xorBy } from 'es-toolkit';
+import { differenceBy, intersectionBy, unionBy, xorBy } from 'es-toolkit';
 import { useCallback, useMemo, useState } from 'react';
 import ApplicationActions from '../../actions/ApplicationActions';
 import PushNotificationsActions from '../../actions/PushNotificationsActions';
+import { useUnsavedChanges } from '../../common/useUnsavedChanges';
 import { PageTypes } from '../../libs/PageTypes';
 import type { Subscription } from '../../libs/push/Subscription';
+import { useStores } from '../../libs/useStores';
+import { getOwnerKey } from '../../stores/pushNotifications/savedSubscriptions';
+import ServerStore from '../../stores/ServerStore';
+import ServiceStore from '../../stores/ServiceStore';
 
 type Subscriptions = readonly Subscription[];
 
@@ -22,8 +27,13 @@ export type WorkingSelection = {
 
 const idOf = ({ id }: Subscription) => id;
 
-/** @param stored what is subscribed now */
-export function useWorkingSelection(stored: Subscriptions): WorkingSelection {
+/** No web service may notify of a recorder that the user has switched off or deleted. */
+const isInUse = (subscription: Subscription) =>
+  ServiceStore.isEnabled(subscription.service) && !ServerStore.isSwitchedOff(getOwnerKey(subscription));
+
+/** @param getStored gives what is subscribed now */
+export function useWorkingSelection(getStored: () => Subscriptions): WorkingSelection {
+  const stored = useStores(getStored);
   const [known, setKnown] = useState(stored);
   const [chosen, setChosen] = useState(stored);
   if (xorBy(known, stored, idOf).length > 0) {
@@ -32,6 +42,21 @@ export function useWorkingSelection(stored: Subscriptions): WorkingSelection {
     setChosen(unionBy(kept, differenceBy(stored, known, idOf), idOf));
     setKnown(stored);
   }
+
+  /** What of the changes isn't in force. Whoever has left the page may have changed something elsewhere. */
+  const listOpen = () => {
+    const inForce = getStored();
+    return {
+      added: differenceBy(chosen, [...known, ...inForce], idOf).filter(isInUse),
+      removed: intersectionBy(inForce, differenceBy(known, chosen, idOf), idOf),
+    };
+  };
+  const apply = () => {
+    const { added, removed } = listOpen();
+    for (const subscription of added) PushNotificationsActions.addSubscription(subscription);
+    for (const subscription of removed) PushNotificationsActions.removeSubscription(subscription);
+  };
+  useUnsavedChanges(() => (Object.values(listOpen()).flat().length > 0 ? apply : undefined));
 
   return {
     ticked: useMemo(() => new Set(chosen.map(idOf)), [chosen]),
@@ -43,10 +68,7 @@ export function useWorkingSelection(stored: Subscriptions): WorkingSelection {
     ),
     revert: () => setChosen(stored),
     confirm() {
-      for (const added of differenceBy(chosen, stored, idOf)) PushNotificationsActions.addSubscription(added);
-      for (const removed of differenceBy(stored, chosen, idOf)) {
-        PushNotificationsActions.removeSubscription(removed);
-      }
+      apply();
       ApplicationActions.changePage(PageTypes.configuration);
     },
   };

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { addService } from '../../../../../test/browser/addService';
+import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { listRecorder } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
@@ -39,18 +40,19 @@ async function open(...chosen: readonly number[]) {
   const cameras = Array.from({ length: 20 }, (_, id) => new KZWEB2.Camera(other, id, 0, `Pier ${id}`));
   ServerActions.fetchCamerasSuccess(other, cameras);
   SearchSelectionActions.setItems([new AudioDevice(audioDevice), ...chosen.map(camera)]);
-  await showPage();
+  return showPage();
 }
 
 async function showPage() {
   await page.viewport(800, 2000); // high enough for all rows
-  const { container } = render(
+  const { container, unmount } = render(
     <>
       <SearchCamerasPage />
       <MessageDialog />
     </>,
   );
   container.style.cssText = 'position: fixed; inset: 0';
+  return unmount;
 }
 
 test('cameras are ticked on the page alone, until the button at the foot settles the choice', async () => {
@@ -71,6 +73,22 @@ test('cameras are ticked on the page alone, until the button at the foot settles
   await button('Apply').click();
   expect(getNames()).toEqual(['Intercom', 'Camera 1', 'Camera 3']);
   expect(ApplicationStore.getState().pageHistory).toEqual(['searchSelection']);
+});
+
+test.each([
+  { last: 'Clear', told: 'Your changes were not saved.', searched: ['Intercom'] },
+  { last: 'Apply', told: undefined, searched: ['Intercom', 'Camera 1', 'Camera 2'] },
+  { last: 'Revert', told: undefined, searched: ['Intercom', 'Camera 1'] },
+])('whoever leaves after "$last" reads: $told, and can still apply it', async ({ last, told, searched }) => {
+  const leave = await open(1);
+  await row('Camera 2').click();
+  await button(last).click();
+  leave();
+  await nextTurn();
+  const offer = ApplicationStore.getActiveSnackbar();
+  expect(offer?.message).toBe(told);
+  offer?.button?.callback();
+  expect(getNames()).toEqual(searched);
 });
 
 test.each([

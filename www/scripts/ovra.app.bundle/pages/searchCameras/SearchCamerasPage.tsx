@@ -1,3 +1,4 @@
+import { xorWith } from 'es-toolkit';
 import { useCallback, useState } from 'react';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -7,6 +8,7 @@ import { AppBarItem } from '../../common/appbar/AppBarItem';
 import { Page } from '../../common/components/page/Page';
 import { Icons } from '../../common/icons/Icons';
 import { useListState } from '../../common/list/listState';
+import { useUnsavedChanges } from '../../common/useUnsavedChanges';
 import { ListTypes } from '../../libs/ListTypes';
 import { PageTypes } from '../../libs/PageTypes';
 import { maxSearchPanelCount, maxSearchPanelCountNotification } from '../../libs/search/SearchUtils';
@@ -20,7 +22,7 @@ import SearchSelectionStore from '../../stores/SearchSelectionStore';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
 import type { Camera } from '../../types/Camera';
 import { MessageDialogTypes } from '../../types/MessageDialog';
-import { isCamera, isSameItem, type KeptItem } from '../../types/SearchItem';
+import { isCamera, isSameItem, type KeptItem, keepItem } from '../../types/SearchItem';
 import { decideCameraTap } from './decideCameraTap';
 import { SearchCamerasToolbar } from './SearchCamerasToolbar';
 
@@ -56,6 +58,8 @@ export function SearchCamerasPage() {
     },
     [chosen],
   );
+  const apply = () => SearchSelectionActions.setItems(chosen);
+  useUnsavedChanges(() => (isChanged && !isInForce(chosen) ? apply : undefined));
   const handleRevertTap = () => setChosen(initial);
   const handleRemoveSelections = () => {
     const shown = filterCameras(onlyAllowed('search', getCameras(LIST_ID)), filterText);
@@ -64,7 +68,7 @@ export function SearchCamerasPage() {
     setChosen(chosen.filter((item) => item.itemType === 'audio' || isLeftOut(item)));
   };
   const handleCamerasApprove = () => {
-    SearchSelectionActions.setItems(chosen);
+    apply();
     ApplicationActions.changePage(PageTypes.searchSelection);
   };
 
@@ -96,6 +100,9 @@ export function SearchCamerasPage() {
     </Page>
   );
 }
+
+const isInForce = (chosen: readonly KeptItem[]) =>
+  xorWith(chosen.map(keepItem), SearchSelectionStore.getChosen(), isSameItem).length === 0;
 
 /** Whether the row of one of these cameras is ticked for an item: for the camera itself, a stream or a copy of it. */
 function marks(item: KeptItem, cameras: readonly Camera[]): boolean {

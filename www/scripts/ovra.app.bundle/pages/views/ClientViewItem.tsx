@@ -1,14 +1,12 @@
 import * as KZWEB2 from '../../../api-v2';
-import ApplicationActions from '../../actions/ApplicationActions';
-import EditViewPageActions from '../../actions/EditViewPageActions';
 import { Icons } from '../../common/icons/Icons';
 import { describeCounts } from '../../common/list/describeCounts';
 import { matchesText } from '../../common/list/listState';
 import { RowButton } from '../../common/list/RowButton';
-import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
 import { clientViewToView } from '../../stores/aggregators/clientViewToView';
 import type { ClientView } from '../../types/ClientView';
+import { openViewEditor } from '../../utils/openViewEditor';
 import { showClientViewOnLive } from '../../utils/showOnLive';
 import { ViewListItem } from './ViewListItem';
 
@@ -19,17 +17,10 @@ export const ClientViewItem = ({ view }: ClientViewItemProps) => (
   <ViewListItem
     view={useStores(() => clientViewToView(view))}
     lines={describe(view)}
-    buttons={<RowButton icon={Icons.edit} label={KZ._('Edit')} onTap={() => edit(view)} />}
+    buttons={<RowButton icon={Icons.edit} label={KZ._('Edit')} onTap={() => openViewEditor(view)} />}
     onTap={() => showClientViewOnLive(view)}
   />
 );
-
-function edit(view: ClientView): void {
-  EditViewPageActions.clearEditView();
-  EditViewPageActions.setEditViewName(view.name);
-  EditViewPageActions.setEditViewTarget(view);
-  ApplicationActions.changePage(PageTypes.editView);
-}
 
 ClientViewItem.summaryText = ({ items, audio }: ClientView): string => {
   const cameras = items.filter(({ type }) => type === KZWEB2.ViewSlotItemTypes.camera).length;
