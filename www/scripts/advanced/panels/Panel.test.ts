@@ -51,6 +51,15 @@ async function openPanel() {
 const doubleTap = (element: Element | null) =>
   element?.dispatchEvent(new PointerEvent('doubletap', { bubbles: true, cancelable: true }));
 
+test('a double tap ends the enlarging of a panel that still waits for its camera, and enlarges no empty one', async () => {
+  const { node } = await openPanel();
+  publish('zoomPanel', 2);
+  for (const _tap of ['first', 'second']) {
+    doubleTap(node);
+    expect(state.currentPanelItems.zoomedPanel).toBeUndefined();
+  }
+});
+
 test('a panel tells of each item that comes or goes, and of nothing when it stays', async () => {
   const { node, front, dock } = await openPanel();
   const heard = record('panelAttachedItem', 'panelDetachedItem', 'panelAttachedGroupItem');

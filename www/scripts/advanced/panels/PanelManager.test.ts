@@ -279,6 +279,22 @@ test('each mode keeps its panels, and a log-out empties them in all', async () =
   expect(held()).toEqual(['']);
 });
 
+test.each([
+  { how: 'disconnected', empty: () => publish('detachItemPanel', 2) },
+  { how: 'taken by a log-out', empty: logOut },
+])('all panels are back once the enlarged camera is $how', async ({ empty }) => {
+  const { depot } = await openDepot();
+  const countSeen = () => container.querySelectorAll('.VideoPanel:not([hidden])').length;
+  publish('zoomPanel', 2);
+  expect(countSeen()).toBe(1);
+  publish('attachItemPanel', 2, findCamera(depot, 'yard')); // another camera in its place stays enlarged
+  publish('detachItemPanel', 1);
+  expect(countSeen()).toBe(1);
+  empty(depot);
+  expect(countSeen()).toBe(4);
+  expect(state.currentPanelItems.zoomedPanel).toBeUndefined();
+});
+
 test('a map that systems share stays in its panel for as long as one of them is connected', async () => {
   const { demo, service, first, second } = await startDemoSystems({ recorders: ['testRoom', 'testRoom'] });
   keepSharedLists(service);

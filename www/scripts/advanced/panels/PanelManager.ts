@@ -79,6 +79,8 @@ export class PanelManager {
     });
     subscribe('changePanelLayout', (layout) => this.#changeLayout(layout));
     subscribe('zoomPanel', (panel) => this.#zoom(panel));
+    // An empty panel must not cover all others.
+    subscribe('detachItemPanel', (panel) => panel === this.#wall.zoomed && this.#zoom(panel));
     subscribe('selectedPanel', (panel) => this.#choose(panel));
     subscribe('swapPanelItems', (...swapped) => this.#swap(...swapped));
     subscribe('changePlayState', (changed) => {

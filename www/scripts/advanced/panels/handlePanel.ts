@@ -52,9 +52,11 @@ export function handlePanel(panel: Handled): void {
 /** What a double tap means, on the panel or on something in it. */
 function open({ index, visits, getShown }: Handled, target: Element): void {
   const shown = getShown();
-  if (!shown || state.modes.main === mode.configuration || target.closest('.thumbnailOsdContainer')) return;
-  const item = shown.item();
-  const found = shown.itemAt?.(target);
+  const isEnlarged = state.currentPanelItems.zoomedPanel === index; // also while it waits for its camera
+  if (!(shown || isEnlarged) || state.modes.main === mode.configuration) return;
+  if (target.closest('.thumbnailOsdContainer')) return;
+  const item = shown?.item();
+  const found = shown?.itemAt?.(target);
   if (found === 'trigger') return;
   if (found instanceof Camera && item instanceof RecorderMap) visits.open(found, item);
   else if (found) publish('attachItemPanel', index, found);

@@ -111,6 +111,11 @@ const silent = Object.assign(createServer('2'), { passthroughPermissions: null }
 
 test.each<{ of: string; item?: MenuFacts['item']; facts?: Partial<MenuFacts>; offers: string[] }>([
   { of: 'an empty panel', offers: ['(Disconnect Camera)', '(Zoom in Video)'] },
+  {
+    of: 'an enlarged panel that waits for its camera',
+    facts: { isZoomed: true },
+    offers: ['(Disconnect Camera)', 'Zoom out Video'],
+  },
   { of: 'a live camera', item: gate, offers: live },
   { of: 'the only panel', item: gate, facts: { items: [gate] }, offers: live.with(1, '(Zoom in Video)') },
   {

@@ -9,7 +9,7 @@ import type { MenuFacts } from './MenuFacts';
 
 /** What can be done with whatever a panel shows: take it away, make it large, search it. */
 export function itemEntries(facts: MenuFacts): MenuEntry[] {
-  const { panel, item, items, searchMode: kind } = facts;
+  const { panel, item, items, isZoomed, searchMode: kind } = facts;
   const isSearch = facts.mode === mode.search;
   const entries: MenuEntry[] = [];
   if (!isSearch) {
@@ -27,7 +27,7 @@ export function itemEntries(facts: MenuFacts): MenuEntry[] {
   if (!isSearch || kind !== searchMode.thumbnail) {
     entries.push({
       text: zoomText(facts),
-      disabled: items.length <= 1 || !item,
+      disabled: items.length <= 1 || !(item || isZoomed),
       onChoose: () => publish('zoomPanel', panel),
     });
   }
