@@ -13,6 +13,7 @@ import { publish, subscribe } from '../core/bus';
 import type { SystemRecord } from '../core/records';
 import { mode } from '../core/types';
 import { followNews } from '../items/statusNews';
+import { getLiveWish } from '../items/wish/LiveWish';
 import { PanelManager } from '../panels/PanelManager';
 import { ModeToggle } from '../shell/ModeToggle';
 import { getLoadedSystems, getSystem } from '../state/queries';
@@ -141,6 +142,17 @@ test('a system that the web service has no more leaves its place on the panels, 
   expect(getSystem(id)).toBe(gone);
   expect(state.currentPanelItems.items).toEqual([camera]);
   await expect.element(page.getByText('Not available on Test Room.')).not.toBeInTheDocument();
+});
+
+test('a system that a link names is looked for, also by a browser that has never connected it', async () => {
+  publish('modeChange', mode.live);
+  const wish = getLiveWish();
+  onTestFinished(() => wish.end());
+  wish.show(new KZWEB2.View('', null, [new KZWEB2.ViewSlotItem('1', null, KZWEB2.Camera, 0, null, '20')]));
+  const { demo } = await start(['warehouse']);
+  await demo.addRecorder('testRoom');
+  vi.advanceTimersByTime(5000);
+  await expect.poll(() => getSystem('20')?.server.name).toBe('Test Room');
 });
 
 test("what a system that is open to all allows no more isn't offered any more", async () => {

@@ -57,5 +57,8 @@ function letGo(gone: SystemRecord[]): void {
   for (const { server } of gone) publish('serverCamerasUpdated', server, []);
 }
 
-/** Whether a system isn't listed that the user keeps connected. */
-const lacksAny = (): boolean => state.localStorageInfo.enabled.some((id) => !getSystem(id));
+/** Whether a system isn't listed that the user keeps connected, or that a panel waits for. */
+function lacksAny(): boolean {
+  const awaited = [...state.awaited.items.values()].map(({ serverId }) => serverId);
+  return [...state.localStorageInfo.enabled, ...awaited].some((id) => !getSystem(id));
+}
