@@ -1,6 +1,7 @@
-/** The web service restarts under a screen that somebody has arranged, and finds its recorders one after the other. */
+/** What somebody has arranged in the browser client is there again, whatever has come in between. */
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
+import { readAddress } from '../../../www/scripts/advanced/address/readAddress';
 import {
   connect,
   openAfresh,
@@ -19,6 +20,11 @@ import { button } from './user';
 const TEST_ROOM = 20;
 
 const MINUTE = 60_000;
+
+const BROWSER = {
+  viewport: { width: 1440, height: 900 },
+  timezoneId: 'Asia/Kolkata', // or nobody could choose the recorder's clock
+};
 
 /** What the next start begins with. The time that is left out is new whenever windows tell each other of it. */
 const STORED = `JSON.stringify(Object.entries(localStorage).filter(([key]) => key !== 'tokensStored').sort())`;
@@ -58,10 +64,7 @@ test.each([
   '$what is there again after a restart that lists one system after the other, also in a window that is loaded meanwhile',
   async ({ arrange, see }) => {
     const { demo, address } = await serveClient({ recorders: ['northGate', 'testRoom'] });
-    const first = await openAfresh(address, {
-      viewport: { width: 1440, height: 900 },
-      timezoneId: 'Asia/Kolkata', // or nobody could choose the recorder's clock
-    });
+    const first = await openAfresh(address, BROWSER);
     await connect(first, 'Test Room');
     await seeConnected(first, 'Test Room');
     await arrange(first);
@@ -87,3 +90,47 @@ test.each([
     }
   },
 );
+
+/** Loads the page anew once its address tells where the user has gone. */
+async function reloadIn(page: Page, mode: 'search' | 'configuration'): Promise<void> {
+  await until(() => readAddress(readHash(page).slice(1))?.mode).toBe(mode);
+  await page.reload();
+}
+
+test('a wall is there again after a reload in each mode, after a double click that is taken back, and the next day', async () => {
+  const { address } = await serveClient({ recorders: ['testRoom'] });
+  const page = await openAfresh(address, BROWSER);
+  await connect(page, 'Test Room');
+  await seeConnected(page, 'Test Room');
+  await arrangeLive(page);
+  await seeLive(page);
+  const wall = readHash(page);
+  const seeWall = async (shown: Page) => {
+    await seeLive(shown);
+    await until(() => readHash(shown)).toBe(wall);
+  };
+
+  await page.reload();
+  await seeWall(page);
+  await arrangeSearch(page);
+  await reloadIn(page, 'search');
+  await seeSearch(page);
+  await button(page, 'Live').click();
+  await seeWall(page);
+  await button(page, 'Configuration').click();
+  await reloadIn(page, 'configuration');
+  await seeConnected(page, 'Test Room');
+  await button(page, 'Live').click();
+  await seeWall(page);
+
+  await row(page, 'Camera 9').dblclick();
+  await seePicture(panel(page, 2, 'Camera 10'));
+  await until(() => readHash(page)).not.toBe(wall);
+  await page.goBack();
+  await seeWall(page);
+
+  const nextDay = await page.context().newPage(); // which has nothing of the session
+  await page.close();
+  await nextDay.goto(address);
+  await seeWall(nextDay);
+});
