@@ -62,7 +62,9 @@ async function viewDoorInLive(page: Page): Promise<void> {
   await openPage(page, 'Doors');
   await button(page, 'Main Gate').click();
   await title(page, 'Main Gate').waitFor();
+  await expectPanels(page, ['Main Gate', 'Container Yard']);
   await button(page, 'View in Live').click();
+  await title(page, 'Live').waitFor();
   await expectPanels(page, ['Main Gate', 'Container Yard']);
 }
 

@@ -21,10 +21,10 @@ import { getServiceStatus, hasListedServers } from './Service';
 export const getPageableCameras = (): readonly Camera[] =>
   onlyAllowed('listCameras', CameraStore.getCameras(undefined, { disabled: true, archive: true }));
 
-/** The same, of which those come first that follow what the live page shows. */
+/** The same for panels that have become free. On a page of them, those come first that follow it. */
 export function getNextCameras(): readonly Camera[] {
   const cameras = getPageableCameras();
-  const last = PanelStore.getCameras(PanelGroupTypes.live).at(-1);
+  const last = PanelStore.getPassing() === 'page' && PanelStore.getCameras(PanelGroupTypes.live).at(-1);
   const next = cameras.findIndex(({ key }) => last && key === getListedKey(last.camera)) + 1;
   return [...cameras.slice(next), ...cameras.slice(0, next)];
 }
