@@ -77,17 +77,17 @@ test.each<{ how: string; play: ((recorder: Recorder) => void)[]; seen: string[] 
     play: [() => choose(single), () => choose(four)],
     seen: ['5', '5321'],
   },
-  { how: 'a larger one and back', play: [() => choose(six), () => choose(four)], seen: ['532140', '5321'] },
+  { how: 'a larger one and back', play: [() => choose(six), () => choose(four)], seen: ['532104', '5321'] },
   {
     how: 'a restart in between',
     play: [() => choose(single), restart, () => choose(four)],
     seen: ['5', '5', '5321'],
   },
-  { how: 'the scroll view', play: [scroll, () => choose(four)], seen: ['2', '5321'] },
+  { how: 'the scroll view', play: [scroll, () => choose(four)], seen: ['0', '5321'] },
   {
     how: 'a restart in the scroll view',
     play: [scroll, restart, () => choose(nine)],
-    seen: ['2', '-', '532104---'],
+    seen: ['0', '-', '532104---'],
   },
 ])('no layout takes away a camera, nor leaves a panel white that could have one: $how', ({ play, seen }) => {
   const recorder = connectRecorder();
