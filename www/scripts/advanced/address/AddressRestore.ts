@@ -53,6 +53,10 @@ export class AddressRestore {
     this.#onChange = onChange;
   }
 
+  get mode(): Screen['mode'] | undefined {
+    return this.#screen?.mode;
+  }
+
   /** To be called once the systems are listed. */
   start(): void {
     const screen = this.#screen;
@@ -71,7 +75,7 @@ export class AddressRestore {
 
   /**
    * Connects the systems that what is on the screen waits for, each when it is first listed there. One that comes back may have been
-   * disconnected by the user meanwhile.
+   * disconnected by the user meanwhile, as the address tells of others.
    */
   connect(): void {
     const shown = this.#shown;
@@ -82,7 +86,8 @@ export class AddressRestore {
     const awaited = new Set(shown.restore.awaited);
     // The latest question for a password is on top, and so the first panel's system is asked about first.
     for (const system of [...awaited].reverse()) {
-      if (system && added.includes(system)) bringUp(system, 'screen');
+      const isLeft = this.#screen?.disconnected?.includes(system?.server.id ?? '');
+      if (system && added.includes(system) && !isLeft) bringUp(system, 'screen');
     }
   }
 

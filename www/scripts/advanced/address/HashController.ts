@@ -3,7 +3,7 @@ import { AddressRestore } from './AddressRestore';
 import { CurrentScreen } from './CurrentScreen';
 import { openQuickReplay } from './openQuickReplay';
 import type { Screen } from './Screen';
-import { withSerials } from './withSerials';
+import { withSystems } from './withSystems';
 import { writeAddress } from './writeAddress';
 
 /** Keeps what the user is looking at in the page's address, and has it brought back from there. Published as `hash`. */
@@ -53,7 +53,7 @@ export class HashController {
   #updateHash(): void {
     const shown = this.#screen.describe();
     if (!this.#isBroughtBack || !shown || location.hash !== this.#hash) return;
-    const screen = withSerials(this.#restore?.complete(shown) ?? shown, this.#written.get(shown.mode));
+    const screen = withSystems(this.#restore?.complete(shown) ?? shown, this.#written.get(shown.mode));
     this.#written.set(screen.mode, screen);
     const hash = `#${writeAddress(screen)}`;
     if (hash === this.#hash) return;

@@ -36,6 +36,8 @@ type Common = {
   size?: number;
   /** Which systems the ids belonged to when the address was written. Not all addresses tell. */
   systems?: readonly ListedRecorder[];
+  /** Those systems that the user had left, or never connected. A reload leaves it at that. */
+  disconnected?: readonly string[];
 };
 
 /** Nothing but the selectors, as some addresses of earlier versions have it. */

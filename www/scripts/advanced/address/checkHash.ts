@@ -32,7 +32,8 @@ export function checkHash(hash: Fields): Screen | NoScreen | undefined {
   const size = selectionOf('size', hash.size);
   const screen = readScreen(hash);
   const systems = readSystems(hash.sn);
-  if (screen) return { ...screen, quality, size, systems, isQuickReplay: hash.er === 1 };
+  const disconnected = readSystemIds(hash.d);
+  if (screen) return { ...screen, quality, size, systems, disconnected, isQuickReplay: hash.er === 1 };
   return quality === undefined && size === undefined ? undefined : { quality, size };
 }
 
@@ -95,9 +96,12 @@ const readSystems = (value: unknown): ListedRecorder[] =>
 function readView(value: unknown): ViewReference | undefined {
   const { n, s, f } = fieldsOf(value);
   const name = textOf(n);
-  const systemIds = listOf(s).flatMap((id) => systemIdOf(id) ?? []);
-  return name ? { name, systemIds: [...new Set(systemIds)], folderId: idOf(f) } : undefined;
+  return name ? { name, systemIds: readSystemIds(s), folderId: idOf(f) } : undefined;
 }
+
+const readSystemIds = (value: unknown): string[] => [
+  ...new Set(listOf(value).flatMap((id) => systemIdOf(id) ?? [])),
+];
 
 /** Thumbnails of the longest span that can be typed can still be zoomed out once, which doubles it. */
 const longestSpan = 2 * maximumSearchTimeMs;

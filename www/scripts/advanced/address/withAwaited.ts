@@ -6,9 +6,10 @@ import { panelItem } from '../core/types';
 import { state } from '../state/state';
 import type { LiveScreen, PanelEntry, ViewReference } from './Screen';
 
-/** Adds what the user wants to see and isn't there yet, so that a reload doesn't lose it. */
+/** Adds what the user wants to see and isn't there yet, or any more, so that a reload doesn't lose it. */
 export function withAwaited(shown: LiveScreen): LiveScreen {
-  const { items, audioInput, view, zoomedPanel } = state.awaited;
+  const { audioInput, view, zoomedPanel } = state.awaited;
+  const items = new Map([...state.keptPlaces, ...state.awaited.items]);
   const present = shown.items.filter(({ panel }) => !items.has(panel));
   const awaited = Array.from(items, describeWaiting);
   return {

@@ -21,7 +21,7 @@ export function writeCameraAddress(systemId: string, cameraIds: readonly (string
 }
 
 function generateHash(screen: Screen): object {
-  const { systems = [] } = screen;
+  const { systems = [], disconnected = [] } = screen;
   const sidebar = screen.mode === 'search' ? 'cameras' : screen.sidebar;
   return {
     ...(screen.mode === 'live' && generateLiveHash(screen)),
@@ -30,6 +30,7 @@ function generateHash(screen: Screen): object {
     m: modeMap[screen.mode],
     er: screen.isQuickReplay ? 1 : undefined,
     sn: systems.length > 0 ? systems.map(({ id, serial }) => ({ s: id, n: serial })) : undefined,
+    d: disconnected.length > 0 ? disconnected : undefined,
   };
 }
 

@@ -7,17 +7,15 @@ import type { PanelItem } from '../core/records';
 import { watchLive } from '../items/watchLive';
 import { getLiveWish } from '../items/wish/LiveWish';
 import { getSystem } from '../state/queries';
-import type { AwaitedItem } from '../state/state';
+import { type AwaitedItem, state } from '../state/state';
 import { followProgress, progressOf } from '../systems/progress';
 
 /**
  * Keeps the places of systems that the user has logged out of, until they fill them with something else. The panels say nothing of it,
- * since somebody else may look at them now, nor does the address, which would have a reload connect the systems again. What stood there
- * is awaited once the user connects its system.
+ * since somebody else may look at them now. What stood there is awaited once the user connects its system.
  */
 export class KeptPlaces {
-  /** What log-outs have taken from live video, by panel. */
-  readonly #places = new Map<number, AwaitedItem>();
+  readonly #places = state.keptPlaces;
   readonly #isLive = watchLive();
 
   /** To be made after the panels, which have to hear of everything first. */

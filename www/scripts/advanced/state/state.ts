@@ -76,6 +76,8 @@ export const state = {
     /** Comes after the layout of that view. */
     zoomedPanel: undefined as number | undefined,
   },
+  /** What log-outs have taken from live video, by panel, until the user connects its system again. Only `KeptPlaces` changes it. */
+  keptPlaces: new Map<number, AwaitedItem>(),
   /**
    * The search that is in effect. While another one is awaited, it stays: rows, panels, exports and the address all mean it. Only
    * `SearchRun` puts another record in its place, and nobody changes one.

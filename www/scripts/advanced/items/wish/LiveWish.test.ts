@@ -248,7 +248,7 @@ test('what was arranged by hand comes back with its system, but not where the us
   logOut(away);
   publish('modeChange', mode.live);
   expect(seen()).toEqual(['', '', '', 'Camera 5']);
-  expect(state.awaited.items).toEqual(new Map()); // the address would have a reload connect the system again
+  expect(state.awaited.items).toEqual(new Map()); // the panels say nothing of it
   if (gate) publish('attachItemPanel', 1, gate);
   load(away, 7, 8, 9);
   await expect.poll(seen).toEqual(['Camera 7', 'Camera 5', 'Camera 9', 'Camera 5']);

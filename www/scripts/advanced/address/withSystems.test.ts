@@ -3,7 +3,7 @@ import { ServerDetailInfo } from '../../api-v2/server/ServerDetailInfo';
 import { panelItem } from '../core/types';
 import type { LiveScreen } from './Screen';
 import { addSystem } from './testing/addSystem';
-import { withSerials } from './withSerials';
+import { withSystems } from './withSystems';
 
 const screenOf = (...cameras: number[]): LiveScreen => ({
   mode: 'live',
@@ -19,17 +19,17 @@ const addWithSerial = (id: string, serialNo: string) => {
 
 test('an address goes on naming its system where another one has got the id, until the user chooses something of that', () => {
   const server = addWithSerial('1', 'A');
-  const written = withSerials(screenOf(5, 6));
+  const written = withSystems(screenOf(5, 6));
   expect(written).toMatchObject({ systems: [{ id: '1', serial: 'A' }] });
   server.detailInfo = Object.assign(new ServerDetailInfo(), { serialNo: 'B' });
-  const renewed = withSerials(screenOf(5, 6), written);
+  const renewed = withSystems(screenOf(5, 6), written);
   expect(renewed).toEqual(written);
-  expect(withSerials(renewed)).toEqual(written); // as after a reload
-  expect(withSerials(screenOf(5, 7), renewed)).toMatchObject({ systems: [{ id: '1', serial: 'B' }] });
+  expect(withSystems(renewed)).toEqual(written); // as after a reload
+  expect(withSystems(screenOf(5, 7), renewed)).toMatchObject({ systems: [{ id: '1', serial: 'B' }] });
 });
 
 test('an address has no serial number that two systems tell', () => {
   addWithSerial('1', 'A');
   addWithSerial('2', 'A');
-  expect(withSerials(screenOf(5))).toMatchObject({ systems: [] });
+  expect(withSystems(screenOf(5))).toMatchObject({ systems: [] });
 });
