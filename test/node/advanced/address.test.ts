@@ -9,7 +9,7 @@ import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { createDamagedAddress } from '../../addresses';
 import { openClient } from './openClient';
 import { seen } from './seen';
-import { listLoaded, publish, typeLogin } from './systems';
+import { listIds, listLoaded, publish, reloadAsShown, typeLogin } from './systems';
 import { waitLong } from './waitLong';
 
 const DEPOT = '2';
@@ -33,7 +33,6 @@ test('an address opens its cameras with no question, in any browser, and keeps u
   expect(await page.getByRole('dialog').count()).toBe(0);
 
   await page.evaluate('writes = []; history.replaceState = (...args) => writes.push(args[2])');
-  const pages = await page.evaluate('history.length');
   await publish(page, 'changePanelLayout', layouts[9]);
   await expect.poll(() => page.evaluate('writes.length')).toBe(1);
   await page.evaluate('delete history.replaceState');
@@ -42,7 +41,6 @@ test('an address opens its cameras with no question, in any browser, and keeps u
   await expect.poll(() => seen(page)).toContain('Aisle 3');
   await publish(page, 'zoomPanel', 1);
   await expect.poll(() => addressed(page)).toMatchObject({ zoomedPanel: 1 });
-  expect(await page.evaluate('history.length')).toBe(pages);
 
   const zoomed = await seen(page);
   await page.reload();
@@ -50,6 +48,36 @@ test('an address opens its cameras with no question, in any browser, and keeps u
   const elsewhere = await openElsewhere(new URL(page.url()).hash);
   await expect.poll(() => seen(elsewhere)).toEqual(zoomed);
   expect(await addressed(elsewhere)).toEqual(await addressed(page));
+});
+
+test('"Back" takes back a double click, also for the next visit, which connects nothing that the user has left', async () => {
+  const { page, openTab } = await openClient({ recorders: ['depot', 'warehouse'], address: fourCameras });
+  await expect.poll(() => seen(page)).toEqual(fourNames);
+  await page.getByRole('treeitem', { name: 'Aisle 3', exact: true }).dblclick();
+  await expect.poll(() => seen(page)).toContain('Aisle 3');
+  await expect
+    .poll(() => addressed(page))
+    .not.toMatchObject({ items: [{ itemId: `${shownIds[0]}` }, {}, {}, {}] });
+  await page.goBack();
+  await expect.poll(() => seen(page)).toEqual(fourNames);
+
+  await page.locator('#configuration').click();
+  await page.locator('#configuration[aria-pressed=true]').waitFor();
+  await reloadAsShown(page);
+  await page.locator('#live').click();
+  await expect.poll(() => seen(page)).toEqual(fourNames);
+
+  const { Warehouse: other } = await listIds(page);
+  await publish(page, 'loadServer', other);
+  await publish(page, 'logoutServer', DEPOT);
+  const tab = await openTab();
+  const offers = Array(4).fill('Log in to Harbour Depot');
+  await expect.poll(() => seen(tab)).toEqual(offers);
+  await reloadAsShown(tab);
+  await expect.poll(() => seen(tab)).toEqual(offers);
+  await expect.poll(() => listLoaded(tab)).toEqual(['Warehouse']);
+  await tab.getByRole('button', { name: 'Log in to Harbour Depot' }).first().click();
+  await expect.poll(() => seen(tab)).toEqual(fourNames);
 });
 
 test('a panel that filled the room in a search leaves live video as it was, also in the address', async () => {

@@ -58,11 +58,12 @@ async function fillPanels(page: Page): Promise<void> {
   await checkAccessibility(page);
 }
 
-/** What is left of an address that was copied in two halves leads to a page like any other. */
+/** What is left of an address that was copied in two halves leads to the last live screen, as no address does. */
 async function openHalfOf(page: Page, address: string): Promise<void> {
   const { hash } = new URL(address);
-  await page.evaluate(`location.hash = ${JSON.stringify(hash.slice(0, hash.length / 2))}`);
-  await panel(page, 1).getByText('drag camera here').waitFor();
+  const half = JSON.stringify(hash.slice(0, hash.length / 2));
+  await Promise.all([page.waitForEvent('load'), page.evaluate(`location.hash = ${half}`)]);
+  await seeCameras(page);
   await button(page, 'Configuration').click();
   await system(page, 'North Gate').waitFor();
 }

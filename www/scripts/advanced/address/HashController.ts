@@ -1,22 +1,35 @@
 import { publish, subscribe } from '../core/bus';
 import { AddressRestore } from './AddressRestore';
 import { CurrentScreen } from './CurrentScreen';
+import { isRearranged, isReplaced } from './compareScreens';
+import { awaitLastLive, storeLastLive } from './lastLive';
 import { openQuickReplay } from './openQuickReplay';
+import { readAddress } from './readAddress';
 import type { Screen } from './Screen';
 import { withSystems } from './withSystems';
 import { writeAddress } from './writeAddress';
 
-/** Keeps what the user is looking at in the page's address, and has it brought back from there. Published as `hash`. */
+/**
+ * Keeps what the user is looking at in the page's address, and has it brought back from there. What one stroke of theirs has replaced
+ * has an entry of its own in the history, and so "Back" undoes that. Published as `hash`.
+ */
 export class HashController {
   readonly #screen = new CurrentScreen(() => this.#writeSoon());
   /** What stands in the address, as far as we know: anything else there is the user's. */
   #hash = location.hash;
+  /** The screen that it names. */
+  #addressed: Screen | undefined;
   /** What was last written there of each mode. */
   readonly #written = new Map<Screen['mode'], Screen>();
+  /** Whether the user has changed something since, and not the start or a system. */
+  #isByUser = false;
   /** Brings back what the page was opened with, if its address names anything. */
   readonly #restore: AddressRestore | undefined;
-  /** Nothing is written before the address is brought back, as far as it can be. */
-  #isBroughtBack = false;
+  /**
+   * Only a page that is `followed` is written there. It is `awaited` until the address is brought back, as far as it can be, and `left`
+   * once the user logs out, which empties the panels.
+   */
+  #page: 'awaited' | 'followed' | 'left' = 'awaited';
   #timer: number | undefined;
 
   constructor() {
@@ -25,18 +38,27 @@ export class HashController {
       this.#restore = new AddressRestore(this.#hash.slice(1), currentHashInfo, () => this.#writeSoon());
     subscribe('parseUrlHash', () => this.#onParseUrlHash());
     subscribe('quickReplayHash', (...wanted) => openQuickReplay(currentHashInfo.sidebar, ...wanted));
+    subscribe('clearLocalStorage', () => {
+      this.#page = 'left';
+    });
     addEventListener('hashchange', () => {
       this.#hash = location.hash; // whoever stays, since something is unsaved, goes on here
+      const screen = readAddress(this.#hash.slice(1));
+      // An address that was typed or sent has no state yet (`loadTexts`). With any other, the user goes back to what they have had, but
+      // for the systems that they have disconnected since.
+      if (history.state && screen?.mode) this.#write(withSystems(screen), true);
       location.reload();
     });
   }
 
   #onParseUrlHash(): void {
-    if (this.#isBroughtBack) {
+    if (this.#page !== 'awaited') {
       this.#restore?.connect();
       return;
     }
-    this.#isBroughtBack = true;
+    this.#page = 'followed';
+    const lastLive = this.#restore?.mode === 'live' ? undefined : awaitLastLive();
+    if (lastLive) this.#written.set('live', lastLive);
     if (this.#restore) this.#restore.start();
     else publish('hashDataParsed', false);
     this.#writeSoon(); // the user may have chosen a mode before
@@ -44,6 +66,8 @@ export class HashController {
 
   /** Writes once for all that one task changes: a view alone fills a dozen panels. */
   #writeSoon(): void {
+    // Systems may change the screen within the seconds for which a press counts as activation, but never while it is handled.
+    this.#isByUser ||= window.event instanceof UIEvent;
     this.#timer ??= window.setTimeout(() => {
       this.#timer = undefined;
       this.#updateHash();
@@ -52,13 +76,23 @@ export class HashController {
 
   #updateHash(): void {
     const shown = this.#screen.describe();
-    if (!this.#isBroughtBack || !shown || location.hash !== this.#hash) return;
+    const isByUser = this.#isByUser;
+    this.#isByUser = false;
+    if (this.#page !== 'followed' || !shown || location.hash !== this.#hash) return;
     const screen = withSystems(this.#restore?.complete(shown) ?? shown, this.#written.get(shown.mode));
+    const before = isByUser ? this.#addressed : undefined;
     this.#written.set(screen.mode, screen);
+    const isChosen = before !== undefined && isRearranged(before, screen);
+    this.#write(screen, isChosen, before && isReplaced(before, screen) && navigator.userActivation?.isActive);
+  }
+
+  #write(screen: Screen, isChosen: boolean, isNewEntry = false): void {
+    this.#addressed = screen;
+    storeLastLive(screen, isChosen);
     const hash = `#${writeAddress(screen)}`;
     if (hash === this.#hash) return;
     try {
-      history.replaceState(history.state, '', hash);
+      history[isNewEntry ? 'pushState' : 'replaceState'](history.state, '', hash);
     } catch {
       // Browsers refuse addresses that are too long or change too often: the one before stays.
     }

@@ -68,7 +68,6 @@ async function leave(isFirst = false): Promise<void> {
   if (isLeaving) return;
   isLeaving = true;
   publish('clearLocalStorage');
-  const { href } = location; // it follows the panels, which are empty in a moment
   coverPage();
   stopAsking();
   const { service = createOwnService() } = state;
@@ -89,7 +88,6 @@ async function leave(isFirst = false): Promise<void> {
     if (end === 'ended' || (await wantsLogin(createOwnService()))) localStorage.removeItem(USER);
     localStorage.removeItem(LOGOUT);
   }
-  history.replaceState(null, '', href);
   reloadAnyway();
 }
 

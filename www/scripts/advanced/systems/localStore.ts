@@ -11,6 +11,8 @@ export const USER = `user of ${NEWCOMER}` as const;
 
 /** What the user has chosen for the systems. */
 export const CHOICES = 'updateLocalStorage';
+/** The last live screen, as an address has it. */
+export const LIVE_SCREEN = 'liveScreen';
 
 export function isStorageUsable(): boolean {
   try {
@@ -20,10 +22,13 @@ export function isStorageUsable(): boolean {
   }
 }
 
+/** That of the browser, which all visits share, or else that of the window. */
+type Place = 'localStorage' | 'sessionStorage';
+
 /** The list under a key. One that is missing or damaged is empty. */
-export function readList(key: StoredKey): readonly unknown[] {
+export function readList(key: StoredKey, place: Place = 'localStorage'): readonly unknown[] {
   try {
-    const value: unknown = JSON.parse(localStorage.getItem(key) ?? '[]');
+    const value: unknown = JSON.parse(window[place].getItem(key) ?? '[]');
     return Array.isArray(value) ? value : [];
   } catch {
     return [];
@@ -31,9 +36,9 @@ export function readList(key: StoredKey): readonly unknown[] {
 }
 
 /** @returns whether it has been stored */
-export function writeList(key: StoredKey, list: readonly unknown[]): boolean {
+export function writeList(key: StoredKey, list: readonly unknown[], place: Place = 'localStorage'): boolean {
   try {
-    localStorage.setItem(key, JSON.stringify(list));
+    window[place].setItem(key, JSON.stringify(list));
     return true;
   } catch {
     return false;
