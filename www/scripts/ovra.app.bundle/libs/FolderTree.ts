@@ -1,3 +1,5 @@
+import { groupBy } from '../../api-v2/util/groupBy';
+import { isOwnedBy } from '../types/StoreUtils';
 import type { Filed, Folder } from './KZWEB2FolderUtil';
 import { generateSort, type ListSortType, ListSortTypes } from './SortUtils';
 
@@ -10,13 +12,18 @@ export type TreeEntry<Item> = ItemEntry<Item> | FolderEntry<Item>;
 export class FolderTree<Item extends Filed> {
   readonly items: readonly Item[];
   readonly #folders: ReadonlyMap<string, Folder>;
-  readonly #byId: ReadonlyMap<string, Item>;
+  readonly #owners: ReadonlyMap<Item, readonly string[]>;
+  readonly #byId: ReadonlyMap<string, readonly Item[]>;
 
-  /** @param folders with aligned ids */
-  constructor(items: readonly Item[], folders: readonly Folder[]) {
-    this.items = items;
+  /**
+   * @param owners the items, each with the keys of the recorders that have it
+   * @param folders with aligned ids
+   */
+  constructor(owners: ReadonlyMap<Item, readonly string[]>, folders: readonly Folder[]) {
+    this.items = [...owners.keys()];
     this.#folders = new Map(folders.map((folder) => [`${folder.id}`, folder]));
-    this.#byId = new Map(items.toReversed().map((item) => [this.getId(item), item]));
+    this.#owners = owners;
+    this.#byId = groupBy(this.items, (item) => this.getId(item));
   }
 
   /** The names of an item's folders from the top down and its own, each on a line. The root folder is left out. */
@@ -25,7 +32,43 @@ export class FolderTree<Item extends Filed> {
   }
 
   find(id: string): Item | undefined {
-    return this.#byId.get(id);
+    return this.#byId.get(id)?.[0];
+  }
+
+  /**
+   * Finds what was picked before.
+   *
+   * @param pickedKey what `getPickedKey` gave then, or the key of a web service that has it
+   */
+  findPicked(id: string, pickedKey: string): Item | undefined {
+    const items = this.#byId.get(id) ?? [];
+    const isMeant = (item: Item) => this.getOwnerKeys(item).some((key) => isOwnedBy(key, [pickedKey]));
+    return items.find(isMeant) ?? (pickedKey.includes('/') ? undefined : items[0]);
+  }
+
+  /**
+   * The key of the recorder that is meant by whoever picks an item. What several share is everybody's, and stays when one of
+   * them goes.
+   */
+  getPickedKey(item: Item): string | undefined {
+    const [first, ...others] = this.getOwnerKeys(item);
+    return others.length === 0 || this.getNamesakes(item).length > 0 ? first : undefined;
+  }
+
+  /** The recorders that have an item. */
+  getOwnerKeys(item: Item): readonly string[] {
+    return this.#owners.get(item) ?? [];
+  }
+
+  /** What other recorders have by the same path, though it is something else. */
+  getNamesakes(item: Item): readonly Item[] {
+    return this.#byId.get(this.getId(item))?.filter((other) => other !== item) ?? [];
+  }
+
+  /** Tells a row from all others, and means the same in every run. */
+  getRowKey(item: Item): string {
+    const id = this.getId(item);
+    return this.getNamesakes(item).length > 0 ? `${id}\n${this.getPickedKey(item)}` : id;
   }
 
   /** The items as a list shows them. A folder stands where its first item has called for it; empty ones are left out. */

@@ -234,6 +234,22 @@ test('a door is not taken for that of another panel, also when it was used befor
   expect(new Set(HistoryStore.recentlyUsedItems('sensor'))).toEqual(new Set([front, back, lone]));
 });
 
+test('a view that an earlier version has remembered is that of its web service, where others have one of its name', () => {
+  const [north, south] = ['http://north.test/', 'http://south.test/'].map((url) => {
+    const { server, service } = createSite(url);
+    const item = new KZWEB2.ViewSlotItem('1', server, KZWEB2.Camera);
+    ViewActions.fetchViewsSuccess(server, [new KZWEB2.View('Entrance', null, [item])], []);
+    return { server, service };
+  });
+  const used = { itemId: 'Entrance', lastUse: START, useHistory: [START] };
+  HistoryActions.loadStorageData({ view: [{ ...used, key: south?.service.slug }] });
+  const getRecorders = () =>
+    HistoryStore.recentlyUsedItems('view').map(({ items }) => items[0]?.serverInstance);
+  expect(getRecorders()).toEqual([south?.server]);
+  HistoryActions.loadStorageData({ view: [{ ...used, key: '' }] });
+  expect(getRecorders()).toEqual([north?.server]);
+});
+
 test('only the latest 25 uses count', () => {
   const site = createSite();
   watch(site, ...Array(30).fill(1), ...Array(25).fill(2));

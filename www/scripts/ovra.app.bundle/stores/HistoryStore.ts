@@ -24,6 +24,7 @@ import {
   getProfileUses,
   getSensorUses,
   getServerItemUses,
+  toPickedItem,
   toServiceItem,
 } from './history/uses';
 import PanelStore from './PanelStore';
@@ -92,18 +93,18 @@ class HistoryStoreModel extends PersistedStoreModel<History> {
   /** What a tour shows is not the user's choice, and on a wall it would soon outnumber all that is. */
   onSetView(data: AppliedView<ViewData>) {
     if (TourStore.getActiveTourId(data.id) !== undefined) return this.preventChange();
-    const { view, historyName, service } = data;
-    this.#recordView(data, toServiceItem('view', historyName || view.name, service));
+    this.#recordView(data, toPickedItem('view', data.historyName || data.view.name, data));
   }
 
   onSetClientView(data: AppliedView<ClientViewData>) {
     this.#recordView(data, toServiceItem('clientView', data.view.name));
   }
 
-  onSetTour({ id, tour, itemId, service }: StartedTour) {
+  onSetTour(started: StartedTour) {
+    const { id, tour, itemId } = started;
     const uses =
       isLive(id) && tour
-        ? [toServiceItem('tour', itemId || TourStore.generateHistoryName(tour), service)]
+        ? [toPickedItem('tour', itemId || TourStore.generateHistoryName(tour), started)]
         : [];
     this.#record(uses);
   }

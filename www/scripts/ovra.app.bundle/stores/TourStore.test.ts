@@ -1,11 +1,14 @@
 import { beforeEach, expect, test } from 'vitest';
-import { listRecorders } from '../../../../test/browser/knownRecorders';
+import { addService } from '../../../../test/browser/addService';
+import { listRecorder, listRecorders } from '../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import TourActions from '../actions/TourActions';
 import ViewActions from '../actions/ViewActions';
+import { getServerKey } from '../types/StoreUtils';
+import { listAwaitedKeys } from './awaitRecorders';
 import TourStore from './TourStore';
 
 beforeEach(ApplicationActions.resetAllData);
@@ -29,7 +32,7 @@ const getViews = () => TourStore.getTour(ID)?.items.map(({ view }) => view);
 test('a tour that several recorders have is one, to which each adds the steps that are missing', () => {
   const [first, second] = listRecorders(2);
   listRound(first, '7', { 3: 'C', 1: 'A', 2: 'B' });
-  listRound(second, '4', { 2: 'other', 4: 'D' });
+  listRound(second, '4', { 2: 'B', 4: 'D' });
   expect(getViews()).toEqual(['A', 'B', 'C', 'D']);
   expect(TourStore.getSortedTours()).toMatchObject([
     { item: { name: 'Nights' }, children: [{ path: ID, item: { name: 'Round' } }] },
@@ -57,15 +60,15 @@ test('a tour that several recorders have is one, to which each adds the steps th
 });
 
 test.each([
-  { at: 'other', steps: 0, next: 'B' },
+  { at: 'C', steps: 0, next: 'D' },
   { at: 'D', steps: 1, next: 'A' },
 ])(
   'a recorder that lists its part of a tour late leaves the step $at as it is, and $next follows',
   (given) => {
     const [first, second] = listRecorders(2);
-    const views = ['other', 'A', 'B', 'D'].map((name) => new KZWEB2.View(name));
+    const views = ['C', 'A', 'B', 'D'].map((name) => new KZWEB2.View(name));
     if (second) ViewActions.fetchViewsSuccess(second, views, []);
-    listRound(second, '4', { 1: 'other', 4: 'D' });
+    listRound(second, '4', { 3: 'C', 4: 'D' });
     TourActions.setTour({ id: 'live', tour: TourStore.getTours()[0] });
     for (let step = 0; step < given.steps; step++) TourActions.nextView('live');
     const getStep = () => TourStore.getActiveTourItem('live')?.view;
@@ -91,6 +94,26 @@ test('a tour that runs goes on as it was when its recorder lists it no more, unt
   expect(getShown()).toBe('A');
   ServerActions.disconnectServer(server);
   expect(getShown()).toBe(undefined);
+});
+
+test('the tour of a site that was removed goes on when that is entered once more', () => {
+  const enter = (url: string) => {
+    const { server } = listRecorder(addService(url));
+    server.detailInfo = Object.assign(new KZWEB2.ServerDetailInfo(), { serialNo: 'G-1' });
+    ServiceActions.fetchServersSuccess(server.service, [server]);
+    ServerActions.enableServer(server);
+    listRound(server, '7', { 1: 'A' });
+    return server;
+  };
+  const before = enter('http://gate.example');
+  TourActions.setTour({ id: 'live', tour: TourStore.getTours()[0], ownerKey: getServerKey(before) });
+  const awaited = listAwaitedKeys(before.service);
+  ServiceActions.deleteService(before.service);
+  ServiceActions.awaitRecorders(awaited);
+  expect(TourStore.getActiveTour('live')).toBeUndefined();
+  const after = enter('http://gate.example');
+  expect(TourStore.toStorageData()).toEqual({ current: { id: ID, ownerKey: getServerKey(after) } });
+  expect(TourStore.getActiveTour('live')).toBeDefined();
 });
 
 test.each([

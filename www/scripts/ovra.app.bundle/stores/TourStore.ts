@@ -1,4 +1,4 @@
-import { mapValues, memoize, omit, uniqBy } from 'es-toolkit';
+import { mapValues, omit, uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import EventMonitoringActions, { type EventContent } from '../actions/EventMonitoringActions';
 import ServerActions from '../actions/ServerActions';
@@ -9,18 +9,15 @@ import TourActions, {
   type TourProgress,
 } from '../actions/TourActions';
 import { appFlux } from '../libs/appFlux';
-import { FolderTree, sortEntries, type TreeEntry } from '../libs/FolderTree';
-import {
-  alignFolderIds,
-  type ByServerKey,
-  groupCopies,
-  groupCopiesOf,
-  mergeFolders,
-} from '../libs/KZWEB2FolderUtil';
+import type { Copies } from '../libs/copies';
+import { createTrees } from '../libs/createTrees';
+import { type FolderTree, sortEntries, type TreeEntry } from '../libs/FolderTree';
+import { alignFolderIds, type ByServerKey, mergeFolders } from '../libs/KZWEB2FolderUtil';
 import { memoiseLast } from '../libs/memoiseLast';
 import type { ListSortType } from '../libs/SortUtils';
 import { isLiveAside, OWN_LIVE, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { documentIn, idIn, type StoredDocument, textIn } from '../types/StoredDocument';
+import { awaitRecorders } from './awaitRecorders';
 import { forgetWithOwner, whenDisconnected } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ViewStore from './ViewStore';
@@ -93,6 +90,7 @@ class TourStoreModel extends PersistedStoreModel<State> {
     });
     whenDisconnected(this, () => this.#holdPaused()); // as long as the steps are known
     forgetWithOwner(this, 'tours', 'folders');
+    awaitRecorders(this);
     for (const action of [
       ServerActions.disableServer,
       ServerActions.disconnectServer,
@@ -106,7 +104,7 @@ class TourStoreModel extends PersistedStoreModel<State> {
     const current = documentIn(document, 'current');
     const [id, name] = [textIn(current, 'id'), textIn(current, 'name')];
     const folderId = Number.parseInt(`${idIn(current, 'folderId')}`, 10);
-    if (id) this.#start(live, id);
+    if (id) this.#start(live, id, textIn(current, 'ownerKey') || undefined);
     else if (name && !Number.isNaN(folderId)) this.setState({ olderTour: { name, folderId } });
     else this.preventChange();
   }
@@ -151,7 +149,7 @@ class TourStoreModel extends PersistedStoreModel<State> {
   #keepSteps(steps: Readonly<Record<string, KZWEB2.TourItem | undefined>>) {
     const active = mapValues(this.state.active, (tour, id) => {
       const { [id]: step } = steps;
-      if (!tour || !step || (tour.isPlaying && !ViewStore.getView(step.view, tour.ownerKey))) return tour;
+      if (!tour || !step || (tour.isPlaying && !TourStore.getStepView(id, step.view))) return tour;
       const items = TourStore.getActiveTour(id)?.items ?? [];
       const place = items.findIndex(({ index, view }) => index === step.index && view === step.view);
       return place < 0 ? { ...tour, step } : { ...tour, step: undefined, index: place };
@@ -269,8 +267,8 @@ class TourStoreModel extends PersistedStoreModel<State> {
 
   static toStorageData(): StoredDocument {
     const { olderTour } = TourStore.getState();
-    const id = TourStore.getActiveTourId(getOwnLiveId());
-    if (id) return { current: { id } };
+    const { id, ownerKey } = TourStore.getState().active[getOwnLiveId()] ?? {};
+    if (id) return { current: { id, ...(ownerKey && { ownerKey }) } };
     return olderTour ? { current: olderTour } : {};
   }
 
@@ -286,6 +284,11 @@ class TourStoreModel extends PersistedStoreModel<State> {
   /** @param ownerKey the recorder or web service that is meant, if one is: others may have another tour of that name */
   static getTour(id: string, ownerKey?: string): KZWEB2.Tour | undefined {
     return getTree(ownerKey).find(id);
+  }
+
+  /** Each tour of the recorders once. The very same tree until one changes. */
+  static getTree(): FolderTree<KZWEB2.Tour> {
+    return getTree();
   }
 
   /** Those of all recorders, or as one of them means them. The very same records until one changes. */
@@ -309,9 +312,28 @@ class TourStoreModel extends PersistedStoreModel<State> {
     return active && (TourStore.getTour(active.id, active.ownerKey) ?? active.lost);
   }
 
-  /** The recorder or web service whose views the steps name, if one is meant. */
-  static getActiveTourOwner(groupId: string): string | undefined {
-    return TourStore.getState().active[groupId]?.ownerKey;
+  /**
+   * The recorder or web service whose view a step means: one that has the tour, since others may have different views by the same
+   * names. Nothing where only others have such a view, which an event never shows.
+   */
+  static getActiveTourOwner(
+    groupId: string,
+    view = TourStore.getActiveTourItem(groupId)?.view ?? '',
+  ): string | undefined {
+    const { active } = TourStore.getState();
+    const ownerKey = active[groupId]?.ownerKey;
+    if (groupId === live && isLiveAside(active)) return ownerKey;
+    const tour = TourStore.getActiveTour(groupId);
+    const keys = ownerKey ? [ownerKey] : tour ? getTree().getOwnerKeys(tour) : [];
+    return (
+      keys.find((key) => ViewStore.getTree().findPicked(view, key)) ??
+      keys.find((key) => !ViewStore.getState().views[key] || ViewStore.getView(view, key))
+    );
+  }
+
+  /** The view of a step, if some recorder has it. */
+  static getStepView(groupId: string, view: string): KZWEB2.View | undefined {
+    return ViewStore.getView(view, TourStore.getActiveTourOwner(groupId, view));
   }
 
   static getActiveTourId(groupId: string): string | undefined {
@@ -368,38 +390,40 @@ export default TourStore;
  */
 export function findStep(groupId: string, start: number, direction: 1 | -1 = 1): number {
   const { items = [] } = TourStore.getActiveTour(groupId) ?? {};
-  const ownerKey = TourStore.getActiveTourOwner(groupId);
   const { length } = items;
   const places = items.map((_, offset) => (start + direction * offset + 2 * length) % length);
-  return places.find((place) => ViewStore.getView(items[place]?.view ?? '', ownerKey)) ?? places[0] ?? 0;
+  return places.find((place) => TourStore.getStepView(groupId, items[place]?.view ?? '')) ?? places[0] ?? 0;
 }
 
 /** The group of the user's own live tour, wherever that is. */
 const getOwnLiveId = () => (isLiveAside(TourStore.getState().active) ? OWN_LIVE : live);
 
-/**
- * The tours of all recorders, or as one of them means them. Of one that several have, each adds the steps whose numbers are missing on those before it.
- */
-const mergeTours = (tours: ByServerKey<KZWEB2.Tour>, ownerKey?: string): KZWEB2.Tour[] =>
-  (ownerKey ? groupCopiesOf(ownerKey, tours, listSteps) : groupCopies(tours)).map((copies) => {
-    const [{ name, folder, description, service }] = copies;
-    const items = uniqBy(
-      copies.flatMap((tour) => tour.items),
-      ({ index }) => index,
-    );
-    const ordered = items.toSorted((one, other) => one.index - other.index);
-    return new KZWEB2.Tour(name, folder, ordered, description, service);
+/** Of a tour that several recorders have, each adds the steps whose numbers are missing on those before it. */
+const mergeTours = (copies: Copies<KZWEB2.Tour>): KZWEB2.Tour => {
+  const [{ name, folder, description, service }] = copies;
+  const items = uniqBy(
+    copies.flatMap((tour) => tour.items),
+    ({ index }) => index,
+  );
+  const ordered = items.toSorted((one, other) => one.index - other.index);
+  return new KZWEB2.Tour(name, folder, ordered, description, service);
+};
+
+/** The steps, each with the name of its view, and with that view itself: sites that were set up alike name theirs alike. */
+const listSteps = ({ items }: KZWEB2.Tour, serverKey: string) =>
+  items.flatMap(({ index, view }): [place: unknown, content: unknown][] => {
+    const found = ViewStore.getTree().findPicked(view, serverKey);
+    return [[index, view], ...(found ? [[`view of ${index}`, found] as [string, KZWEB2.View]] : [])];
   });
 
-const listSteps = ({ items }: KZWEB2.Tour) => items.map(({ index, view }) => [index, view] as const);
-
-const buildTrees = memoiseLast((tours: State['tours'], folders: State['folders']) =>
-  memoize((ownerKey?: string) => new FolderTree(mergeTours(tours, ownerKey), mergeFolders(folders))),
+const buildTrees = memoiseLast(
+  (tours: State['tours'], folders: State['folders'], _views: ByServerKey<KZWEB2.View>) =>
+    createTrees(tours, folders, listSteps, mergeTours),
 );
 
 const getTrees = () => {
   const { tours, folders } = TourStore.getState();
-  return buildTrees(tours, folders);
+  return buildTrees(tours, folders, ViewStore.getState().views);
 };
 
 const getTree = (ownerKey?: string) => getTrees()(ownerKey);

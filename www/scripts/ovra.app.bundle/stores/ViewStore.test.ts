@@ -25,7 +25,7 @@ function listViews(server: KZWEB2.Server, firstId: number, ...paths: readonly st
   };
   const views = paths.map((path, index) => {
     const names = path.split('/');
-    const items = [new KZWEB2.ViewSlotItem(index, server, KZWEB2.Camera)];
+    const items = [new KZWEB2.ViewSlotItem(index, server, KZWEB2.Camera, firstId)]; // each fills a panel of its own
     return new KZWEB2.View(names.at(-1), findFolder(names.slice(0, -1)), items);
   });
   ViewActions.fetchViewsSuccess(server, views, [...folders.values()]);
@@ -98,6 +98,25 @@ test.each([
   for (const [id, server] of servers.entries()) listEntrance(server, id % 2);
   const [, , gate] = servers;
   expect(gate && recordersOf('Entrance', getServerKey(gate))).toEqual(own.map((id) => servers[id]));
+});
+
+test.each([
+  { shop: [[0, 1]], rows: [[0, 1], [2]], which: 'one that fills the panels of both' },
+  { shop: [[0]], rows: [[0], [1], [2]], which: 'one to which the second might belong as well' },
+  { shop: [[3]], rows: [[0, 1, 2]], which: 'a third that shares it' },
+])('beside $which, a view that two recorders share is in $rows.length rows', ({ shop, rows }) => {
+  const servers = listRecorders(3);
+  for (const [id, server] of servers.entries()) listEntrance(server, ...([[0], [1], ...shop][id] ?? []));
+  const idsOf = (items: readonly KZWEB2.ViewSlotItem[] = []) =>
+    [
+      ...new Set(items.flatMap(({ serverInstance: server }) => (server ? servers.indexOf(server) : []))),
+    ].sort();
+  expect(ViewStore.getTree().items.map(({ items }) => idsOf(items))).toEqual(rows);
+  // Whoever opens a row goes on with what its recorder means.
+  for (const [id, server] of servers.entries()) {
+    const meant = ViewStore.getView('Entrance', getServerKey(server));
+    expect(idsOf(meant?.items)).toEqual(rows.find((row) => row.includes(id)));
+  }
 });
 
 test('where two web services list one recorder, its views have the parts of both', () => {

@@ -1,15 +1,10 @@
-import { memoize } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import ViewActions, { type FetchedViews } from '../actions/ViewActions';
 import { appFlux } from '../libs/appFlux';
-import { FolderTree, sortEntries, type TreeEntry } from '../libs/FolderTree';
-import {
-  alignFolderIds,
-  type ByServerKey,
-  groupCopies,
-  groupCopiesOf,
-  mergeFolders,
-} from '../libs/KZWEB2FolderUtil';
+import type { Copies } from '../libs/copies';
+import { createTrees } from '../libs/createTrees';
+import { type FolderTree, sortEntries, type TreeEntry } from '../libs/FolderTree';
+import { alignFolderIds, type ByServerKey } from '../libs/KZWEB2FolderUtil';
 import { memoiseLast } from '../libs/memoiseLast';
 import { generateSort, type ListSortType } from '../libs/SortUtils';
 import { type ClientView, readClientView } from '../types/ClientView';
@@ -105,6 +100,11 @@ class ViewStoreModel extends PersistedStoreModel<State> {
     return getTree(ownerKey).find(id);
   }
 
+  /** Each view of the recorders once. The very same tree until one changes. */
+  static getTree(): FolderTree<KZWEB2.View> {
+    return getTree();
+  }
+
   /** The views of this device, then those of all recorders in their folders. The very same list until one changes. */
   static getAllGroupedViews(sort?: ListSortType): readonly ViewEntry[] {
     return groupViews(getTree(), ViewStore.getState().clientViews, sort);
@@ -122,13 +122,12 @@ class ViewStoreModel extends PersistedStoreModel<State> {
 const ViewStore = appFlux.createStore(ViewStoreModel, 'ViewStore');
 export default ViewStore;
 
-/** The views of all recorders, or as one of them means them. One that several have is one view, with the items of each. */
-const mergeViews = (views: ByServerKey<KZWEB2.View>, ownerKey?: string): KZWEB2.View[] =>
-  (ownerKey ? groupCopiesOf(ownerKey, views, listPanels) : groupCopies(views)).map((copies) => {
-    const [{ name, folder, layout, layoutInfo, order, description, id }] = copies;
-    const items = copies.flatMap((view) => view.items);
-    return new KZWEB2.View(name, folder, items, layout, layoutInfo, order, undefined, description, id);
-  });
+/** A view that several recorders have shows the items of each. */
+const mergeViews = (copies: Copies<KZWEB2.View>): KZWEB2.View => {
+  const [{ name, folder, layout, layoutInfo, order, description, id }] = copies;
+  const items = copies.flatMap((view) => view.items);
+  return new KZWEB2.View(name, folder, items, layout, layoutInfo, order, undefined, description, id);
+};
 
 /** The panels, each with its camera. */
 const listPanels = ({ items }: KZWEB2.View) =>
@@ -137,7 +136,7 @@ const listPanels = ({ items }: KZWEB2.View) =>
   );
 
 const buildTrees = memoiseLast((views: State['views'], folders: State['folders']) =>
-  memoize((ownerKey?: string) => new FolderTree(mergeViews(views, ownerKey), mergeFolders(folders))),
+  createTrees(views, folders, listPanels, mergeViews),
 );
 
 const getTree = (ownerKey?: string) => {

@@ -7,7 +7,7 @@ import ServiceStore from './ServiceStore';
 /**
  * What each recorder has listed, with the new list of one, in the order of the web services and their recorders. They answer in
  * another order at every start. Yet the pages of the live page should be the same ones, and so should what is shown where
- * several recorders have something of the same name: there, the first one decides.
+ * only a name is known that several recorders have: there, the first one decides.
  *
  * @param lists by server key
  */

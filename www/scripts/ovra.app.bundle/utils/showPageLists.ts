@@ -16,7 +16,6 @@ import SearchSelectionStore, { type PreviousItem } from '../stores/SearchSelecti
 import ServerStore from '../stores/ServerStore';
 import SoftTriggerStore from '../stores/SoftTriggerStore';
 import TourStore from '../stores/TourStore';
-import ViewStore from '../stores/ViewStore';
 import { recorderCameraOf } from '../types/Camera';
 import { serverKeyFromItemKey } from '../types/StoreUtils';
 import { keepLooking } from './keepLooking';
@@ -75,8 +74,7 @@ function getItemsToSearch(page: PageType): readonly PreviousItem[] {
 /** A group of panels gets from these what it waits for, and what a tour puts there next. */
 const lookForMissing = (groupId: string): (() => void)[] => {
   const hasTour = () => TourStore.getActiveTourId(groupId) !== undefined;
-  const isMissing = ({ view }: KZWEB2.TourItem) =>
-    !ViewStore.getView(view, TourStore.getActiveTourOwner(groupId));
+  const isMissing = ({ view }: KZWEB2.TourItem) => !TourStore.getStepView(groupId, view);
   // A view that is missing may have another name by now, and then the tour names that.
   const isTourIncomplete = () =>
     hasTour() && (TourStore.getActiveTour(groupId)?.items.some(isMissing) ?? true);

@@ -5,6 +5,8 @@ import { describeCounts } from '../../common/list/describeCounts';
 import { ListIconPrimary } from '../../common/list/ListIcon';
 import { ListItem } from '../../common/list/ListItem';
 import { matchesText } from '../../common/list/listState';
+import { useStores } from '../../libs/useStores';
+import { nameOwner } from '../../stores/aggregators/placeOf';
 import TourStore from '../../stores/TourStore';
 import { showInPassing } from '../../utils/showOnLive';
 
@@ -18,15 +20,17 @@ type ToursListItemTourProps = {
 export const ToursListItemTour = ({ tour, panelGroupId }: ToursListItemTourProps) => (
   <ListItem
     left={<ListIconPrimary icon={Icons.liveTour} />}
-    lines={describe(tour)}
+    lines={useStores(() => describe(tour))}
     onTap={() => start(tour, panelGroupId)}
   />
 );
 
 function start(tour: KZWEB2.Tour, id: string): void {
-  showInPassing(() =>
-    TourActions.setTour({ id, tour, itemId: TourStore.generateHistoryName(tour), service: tour.service }),
-  );
+  showInPassing(() => {
+    const tree = TourStore.getTree();
+    const [itemId, ownerKey] = [tree.getId(tour), tree.getPickedKey(tour)];
+    TourActions.setTour({ id, tour, itemId, service: tour.service, ownerKey });
+  });
 }
 
 ToursListItemTour.summaryText = ({ items }: KZWEB2.Tour): string =>
@@ -35,4 +39,7 @@ ToursListItemTour.summaryText = ({ items }: KZWEB2.Tour): string =>
 ToursListItemTour.containsText = ({ tour }: Pick<ToursListItemTourProps, 'tour'>, text: string): boolean =>
   matchesText(describe(tour), text);
 
-const describe = (tour: KZWEB2.Tour): string[] => [tour.name, ToursListItemTour.summaryText(tour)];
+const describe = (tour: KZWEB2.Tour): string[] => [
+  tour.name,
+  [nameOwner(tour, TourStore.getTree()), ToursListItemTour.summaryText(tour)].filter(Boolean).join(' - '),
+];

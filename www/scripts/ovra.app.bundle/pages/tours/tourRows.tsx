@@ -13,7 +13,7 @@ type TourRow = ListEntry<{ source: KZWEB2.Tour }>;
 export function toRow(listed: ListedTour): FolderRow | TourRow {
   if (!listed.children) {
     const { item: source } = listed;
-    return { key: `tour-${TourStore.generateHistoryName(source)}`, content: drawTour, source };
+    return { key: `tour-${TourStore.getTree().getRowKey(source)}`, content: drawTour, source };
   }
   const { item: source, path, children } = listed;
   return {

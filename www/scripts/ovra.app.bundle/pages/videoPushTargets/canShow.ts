@@ -1,15 +1,16 @@
 import * as KZWEB2 from '../../../api-v2';
 import type { TargetContent } from '../../actions/VideoPushActions';
-import ViewStore from '../../stores/ViewStore';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import TourStore from '../../stores/TourStore';
 import { getServerKey, getServiceKey } from '../../types/StoreUtils';
 
 const { liveVideo, liveTours } = KZWEB2.VideoPushCapabilities;
 
-/** The recorders whose cameras and microphones a view or a tour shows. */
+/** The recorders whose cameras and microphones a view, or the tour of the live page, shows. */
 export function getContentServers(content: KZWEB2.View | KZWEB2.Tour): readonly KZWEB2.Server[] {
   const views =
     content instanceof KZWEB2.Tour
-      ? content.items.flatMap(({ view }) => ViewStore.getView(view) ?? [])
+      ? content.items.flatMap(({ view }) => TourStore.getStepView(PanelGroupTypes.live, view) ?? [])
       : [content];
   const servers = views.flatMap(({ items }) => items.flatMap(({ serverInstance }) => serverInstance ?? []));
   return [...new Set(servers)];

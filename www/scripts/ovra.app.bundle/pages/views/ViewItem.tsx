@@ -1,6 +1,9 @@
 import * as KZWEB2 from '../../../api-v2';
 import { describeCounts } from '../../common/list/describeCounts';
 import { matchesText } from '../../common/list/listState';
+import { useStores } from '../../libs/useStores';
+import { nameOwner } from '../../stores/aggregators/placeOf';
+import ViewStore from '../../stores/ViewStore';
 import { showViewOnLive } from '../../utils/showOnLive';
 import { ViewListItem } from './ViewListItem';
 
@@ -8,7 +11,7 @@ type ViewItemProps = { view: KZWEB2.View };
 
 /** A view of the recorders. */
 export const ViewItem = ({ view }: ViewItemProps) => (
-  <ViewListItem view={view} lines={describe(view)} onTap={() => showViewOnLive(view)} />
+  <ViewListItem view={view} lines={useStores(() => describe(view))} onTap={() => showViewOnLive(view)} />
 );
 
 ViewItem.summaryText = ({ items }: KZWEB2.View): string => {
@@ -33,6 +36,6 @@ ViewItem.containsText = ({ view }: ViewItemProps, text: string): boolean => matc
 
 const describe = (view: KZWEB2.View): [string, string, string] => [
   view.name,
-  KZ._('System View'),
+  [nameOwner(view, ViewStore.getTree()), KZ._('System View')].filter(Boolean).join(' - '),
   ViewItem.summaryText(view),
 ];

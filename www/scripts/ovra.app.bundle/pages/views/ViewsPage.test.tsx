@@ -6,8 +6,11 @@ import { listRecorder } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import ServerActions from '../../actions/ServerActions';
 import TourActions from '../../actions/TourActions';
+import UiStateActions from '../../actions/UiStateActions';
 import ViewActions from '../../actions/ViewActions';
+import { ListTypes } from '../../libs/ListTypes';
 import { PageTypes } from '../../libs/PageTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
@@ -15,6 +18,7 @@ import { stateContainer } from '../../stores/container';
 import EditViewPageStore from '../../stores/EditViewPageStore';
 import PanelStore from '../../stores/PanelStore';
 import TourStore from '../../stores/TourStore';
+import { getServerKey } from '../../types/StoreUtils';
 import { resetAllData } from '../../utils/storage/container';
 import { ViewsPage } from './ViewsPage';
 
@@ -77,6 +81,47 @@ test('a view takes the place of all that the live page shows', async () => {
   await expect.poll(getLiveCameras).toEqual(['Container Yard', 'Main Gate', 'Car Park West', 'Loading Dock']);
   expect(TourStore.getActiveTourId(live)).toBe(undefined);
   expect(getPageId()).toBe(PageTypes.live);
+});
+
+test.each([
+  { where: 'behind one web service', services: ['http://shops.example'] },
+  { where: 'each behind its own', services: ['http://north.example', 'http://south.example'] },
+])("of two shops $where, either one's entrance can be opened, and is at hand from then on", async (given) => {
+  const added = given.services.map((url) => addService(url));
+  const shops = ['1', '2'].flatMap((id, index) => {
+    const service = added[index % added.length];
+    return service ? listRecorder(service, id).server : [];
+  });
+  const listEntrance = (server: KZWEB2.Server) => {
+    const items = [new KZWEB2.ViewSlotItem('3', server, KZWEB2.Camera)];
+    ViewActions.fetchViewsSuccess(server, [new KZWEB2.View('Entrance', null, items, 1)], []);
+  };
+  for (const shop of shops) listEntrance(shop);
+  const [first, second] = shops as [KZWEB2.Server, KZWEB2.Server];
+  await openPage();
+  await expect.poll(getRows).toEqual(['Entrance', 'Entrance']);
+  await type('recorder 2');
+  await expect.poll(getRows).toEqual(['Entrance']);
+  await find('Entrance').click();
+  const getShown = () => PanelStore.getCameras(live).map(({ camera }) => camera.serverKey);
+  expect(getShown()).toEqual([getServerKey(second)]);
+
+  await type('');
+  UiStateActions.setListSelection({ id: 'views-page-list', selected: ListTypes.recent });
+  const seeSecondAlone = async () => {
+    await expect.poll(getRows).toEqual(['Entrance']);
+    await expect.element(page.getByText(/Recorder 2 - System View$/)).toBeVisible();
+  };
+  await seeSecondAlone();
+
+  // The next start, at which the other one answers first.
+  ServerActions.disconnectServer(second);
+  await expect.poll(getRows).toEqual([]);
+  listEntrance(second);
+  await seeSecondAlone();
+  ServerActions.disconnectServer(first);
+  await expect.poll(getRows).toEqual(['Entrance']);
+  await see('System View');
 });
 
 test('a view of this device can be changed, and another one begun', async () => {

@@ -25,7 +25,7 @@ export function toRow(listed: ListedView): FolderRow | ViewRow | ClientViewRow {
   }
   const { item: source } = listed;
   return source instanceof KZWEB2.View
-    ? { key: `view-${ViewStore.generateHistoryName(source)}`, content: drawView, source }
+    ? { key: `view-${ViewStore.getTree().getRowKey(source)}`, content: drawView, source }
     : { key: `clientview-${source.name}`, content: drawClientView, source };
 }
 

@@ -1,9 +1,12 @@
 import { uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { groupBy } from '../../../api-v2/util/groupBy';
+import type { FolderTree } from '../../libs/FolderTree';
+import type { Filed } from '../../libs/KZWEB2FolderUtil';
 import AudioDeviceStore from '../AudioDeviceStore';
 import CameraStore from '../CameraStore';
 import SecurityIntegrationsStore from '../SecurityIntegrationsStore';
+import ServerStore from '../ServerStore';
 import SoftTriggerStore from '../SoftTriggerStore';
 import { follow } from './follow';
 
@@ -35,7 +38,19 @@ export function findTellingPlace(item: NamedItem): readonly string[] {
   const server = findRecorder(item);
   const namesakes = indexNames(listKind(item)).get(item.name) ?? [];
   const places = namesakes.filter((other) => !isListedTwice(server, findRecorder(other))).map(placeOf);
-  return placeOf(item).filter((part, index) => places.some((place) => place[index] !== part));
+  return findTellingParts(placeOf(item), places);
+}
+
+const findTellingParts = (own: readonly string[], places: readonly (readonly string[])[]) =>
+  own.filter((part, index) => places.some((place) => place[index] !== part));
+
+/** The recorder of a view or a tour, where others have something different by that name. */
+export function nameOwner<Item extends Filed>(item: Item, tree: FolderTree<Item>): string {
+  const findPlace = (filed: Item) => {
+    const server = ServerStore.getServerByKey(tree.getPickedKey(filed) ?? '');
+    return server ? placeOf({ server }) : [];
+  };
+  return findTellingParts(findPlace(item), tree.getNamesakes(item).map(findPlace)).join(' - ');
 }
 
 export const findRecorder = (item: NamedItem): KZWEB2.Server =>

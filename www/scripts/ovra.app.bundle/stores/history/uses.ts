@@ -20,6 +20,13 @@ export function toServiceItem(
   return { key: service ? getServiceKey(service) : '', itemId, itemType };
 }
 
+/** A view or a tour: that of a recorder, where one is meant. */
+export const toPickedItem = (
+  itemType: HistoryItemType,
+  itemId: string,
+  { ownerKey, service }: { ownerKey?: string; service?: KZWEB2.Service | null },
+): UsedItem => (ownerKey ? { key: ownerKey, itemId, itemType } : toServiceItem(itemType, itemId, service));
+
 const toService = (service: KZWEB2.Service) => toServiceItem('service', service.slug, service);
 const toServer = (server: KZWEB2.Server) => toServiceItem('server', getServerKey(server), server.service);
 

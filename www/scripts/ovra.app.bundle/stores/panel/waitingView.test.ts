@@ -200,34 +200,26 @@ test('a dewarped panel of a view begins where the recorder has it stored, also a
   expect(PanelStore.getCameraForSlot('live', 0)?.digitalPtzView?.start).toEqual({ view, slotIndex: 0 });
 });
 
-test('where recorders have different views of one name, the first decides, but no panel changes before the user', () => {
+test('where recorders have different views of one name, an opened one gets no camera of another', () => {
   const { one, other, listView, open } = shareView();
   listView(other, 0, 2);
   const { server } = listRecorder(other);
   open();
   listView(one, 0, 1);
   listRecorder(one);
-  const opened = ['0: other/1/|0', '1: one/1/|1', '2: other/1/|2'];
+  const opened = ['0: other/1/|0', '2: other/1/|2'];
   expect(shown()).toEqual(opened);
 
   ServerActions.performLogout(server, ServerLoginTypes.none);
   listView(one, 0, 1);
   listRecorder(one);
-  expect(shown()).toEqual(['1: one/1/|1']);
+  expect(shown()).toEqual([]);
   listView(other, 0, 2);
   listRecorder(other);
   expect(shown()).toEqual(opened);
 
   open();
-  const decided = ['0: one/1/|0', '1: one/1/|1', '2: other/1/|2'];
-  expect(shown()).toEqual(decided);
-  ServiceActions.disableService(one);
-  ServiceActions.enableService(one);
-  listView(one, 0, 1);
-  open();
-  expect(shown()).toEqual(['2: other/1/|2']);
-  listRecorder(one);
-  expect(shown()).toEqual(decided);
+  expect(shown()).toEqual(['0: one/1/|0', '1: one/1/|1']);
 });
 
 test('a camera that its recorder lists no longer keeps its panel', () => {
