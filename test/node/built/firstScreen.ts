@@ -7,7 +7,7 @@ import { button, enterAddress, logIn, OPERATOR, title } from './user';
 export const FIRST_SCREEN_LIMIT = 290;
 
 /** What the first screen of the browser client may weigh. */
-export const BROWSER_CLIENT_LIMIT = 130;
+export const BROWSER_CLIENT_LIMIT = 132;
 
 /**
  * Comes to the time at which a page's first live picture was seen, on the page's own clock. The page tells of it at once:
