@@ -121,7 +121,7 @@ const visit = ({ camera }: Recorder) => visitOnLive(single, [{ camera: camera(4)
 
 test.each<{ what: string; pass: (recorder: Recorder) => void }>([
   { what: 'a page of all cameras', pass: (recorder) => turnTo(recorder, 4, 5) },
-  { what: 'a tour', pass: (recorder) => [4, 5].forEach((index) => stepTo(recorder, index)) },
+  { what: 'a tour', pass: (recorder) => range(4, 6).map((index) => stepTo(recorder, index)) },
   { what: 'the cameras of a door', pass: visit },
   {
     what: 'all of these, with another layout, zoom and an event',
