@@ -64,7 +64,7 @@ function arrange(state: PanelState, id: string, group: PanelGroup): PanelState {
   const arranged = change(state, id, { ...group, passing: undefined });
   if (!isOwn(state, id)) return arranged;
   const { [ARRANGEMENT]: former, ...groups } = arranged.groups;
-  const isLost = former !== undefined && state.liveArrangement === 'chosen' && former.cameras.length > 0;
+  const isLost = former !== undefined && isLiveArranged(state);
   const formerArrangement = isLost ? getStoredView(former) : undefined;
   return { ...arranged, groups, liveArrangement: 'chosen', formerArrangement };
 }
