@@ -22,6 +22,7 @@ import { useTexts } from './libs/useTexts';
 import { ModalContainer } from './modals/ModalContainer';
 import { ConnectionStateMonitor } from './monitors/ConnectionStateMonitor';
 import { EventMonitorEventsMonitor } from './monitors/EventMonitorEventsMonitor';
+import { FormerArrangementMonitor } from './monitors/FormerArrangementMonitor';
 import { followDeviceNetwork } from './monitors/followDeviceNetwork';
 import { followRunState } from './monitors/followRunState';
 import { HardwareBackButtonMonitor } from './monitors/HardwareBackButtonMonitor';
@@ -59,6 +60,7 @@ function RunningApp() {
       {hasSite && <SiteMonitors />}
       <PushNotifyMonitor />
       <ConnectionStateMonitor />
+      <FormerArrangementMonitor />
       <HardwareBackButtonMonitor />
       <VideoPushRegistrationMonitor />
       <EventMonitorEventsMonitor />

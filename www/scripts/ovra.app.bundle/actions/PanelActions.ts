@@ -139,6 +139,11 @@ class PanelActionSet {
     return {};
   }
 
+  /** Brings back what the user had arranged before they made that their arrangement which only passed. */
+  takeBackArrangement() {
+    return {};
+  }
+
   /** Has the application itself fill the free panels of a group that nobody has arranged. It counts as no use. */
   fillPanels(change: PanelFilling) {
     return change;

@@ -1,8 +1,9 @@
 import { useEffect } from 'react';
 import ApplicationActions from '../actions/ApplicationActions';
+import PanelActions from '../actions/PanelActions';
 import { useStores } from '../libs/useStores';
 import PanelStore from '../stores/PanelStore';
-import { showClientViewOnLive } from '../utils/showOnLive';
+import { showOnLive } from '../utils/showOnLive';
 
 /**
  * Offers the user what they had arranged on the live page, once they have made something else their arrangement that only passed there.
@@ -14,7 +15,7 @@ export function FormerArrangementMonitor() {
     if (!former) return;
     ApplicationActions.setSnackbar({
       message: KZ._('Your own arrangement was replaced.'),
-      button: { text: KZ._('Undo'), callback: () => showClientViewOnLive(former) },
+      button: { text: KZ._('Undo'), callback: () => showOnLive(PanelActions.takeBackArrangement) },
     });
   }, [former]);
   return null;

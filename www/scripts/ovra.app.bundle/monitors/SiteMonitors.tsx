@@ -6,7 +6,6 @@ import { MissingServerManager } from '../utils/managers/MissingServerManager';
 import { VersionManager } from '../utils/managers/VersionManager';
 import { showPageLists } from '../utils/showPageLists';
 import { EventMonitorProfileMonitor } from './EventMonitorProfileMonitor';
-import { FormerArrangementMonitor } from './FormerArrangementMonitor';
 import { HeldTourMonitor } from './HeldTourMonitor';
 import { RightsPoll } from './RightsPoll';
 import { SecurityIntegrationsPoll } from './SecurityIntegrationsPoll';
@@ -40,7 +39,6 @@ export function SiteMonitors() {
       <VideoPushMessageMonitor />
       <VideoPushStatusMonitor />
       <HeldTourMonitor />
-      <FormerArrangementMonitor />
     </>
   );
 }

@@ -18,12 +18,12 @@ import ServiceActions from '../actions/ServiceActions';
 import ViewActions from '../actions/ViewActions';
 import { type ActionReference, appFlux, type PayloadOf, type StoreHandle } from '../libs/appFlux';
 import { isLiveAside, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
-import { getViewLayout, isScrollViewName, type PanelGroupContent } from '../libs/video/PanelGroupUtils';
+import { isScrollViewName, type PanelGroupContent } from '../libs/video/PanelGroupUtils';
 import type { Camera } from '../types/Camera';
 import { type CameraSourceType, CameraSourceTypes } from '../types/CameraSourceTypes';
-import { type ClientView, readClientView, readItems, readReference } from '../types/ClientView';
+import { type ClientView, readItems } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
-import { documentIn, integersIn, type StoredDocument } from '../types/StoredDocument';
+import type { StoredDocument } from '../types/StoredDocument';
 import APIFetchStore from './APIFetchStore';
 import ApplicationStore from './ApplicationStore';
 import AudioDeviceStore from './AudioDeviceStore';
@@ -33,7 +33,6 @@ import { PersistedStoreModel } from './PersistedStoreModel';
 import * as arrangement from './panel/arrangement';
 import * as choices from './panel/choices';
 import * as digitalPtz from './panel/digitalPtz';
-import type { HiddenPanel } from './panel/hiddenPanels';
 import * as ownLiveView from './panel/ownLiveView';
 import { emptyGroup, type PanelGroup, type PanelSelection } from './panel/PanelGroup';
 import { changeGroup, getOwnLiveId, initialState, type PanelState, replaceGroup } from './panel/PanelState';
@@ -41,8 +40,9 @@ import * as playback from './panel/playback';
 import * as recorders from './panel/recorders';
 import * as searchPanels from './panel/searchPanels';
 import * as sound from './panel/sound';
+import { toStoredGroup, toStoredPanels, withStoredGroup } from './panel/storedGroup';
 import { getStoredView } from './panel/storedView';
-import { findAwaited, isAnyGone, isSlotTaken, withoutSpeaker, withWaitingView } from './panel/waitingView';
+import { findAwaited, isAnyGone, isSlotTaken } from './panel/waitingView';
 import SearchStore from './SearchStore';
 import ServerStore from './ServerStore';
 import ViewStore from './ViewStore';
@@ -58,8 +58,6 @@ const getGroup = (id: string): PanelGroup => PanelStore.getState().groups[id] ??
 
 const listWaiting = (groupId?: string) =>
   (groupId === undefined ? recorders.ARRANGED : [groupId]).flatMap((id) => getGroup(id).waiting ?? []);
-
-const toItems = (panels: readonly HiddenPanel[]) => panels.map(({ view, ...item }) => item);
 
 /**
  * What the video panels show. The constructor says which rule follows which action; the rules themselves lie in `panel/`,
@@ -80,8 +78,9 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.#follow(PanelActions.swapPanels, arrangement.swapPanels);
     this.#follow(PanelActions.clearPanelGroup, arrangement.clearPanelGroup);
     this.#follow(ApplicationActions.changePage, arrangement.followPage, ApplicationStore);
-    this.#follow(PanelActions.restoreArrangement, ownLiveView.bringBackArrangement);
     this.#follow(ApplicationActions.resetBackButtonQueue, arrangement.followPage, ApplicationStore);
+    this.#follow(PanelActions.restoreArrangement, ownLiveView.bringBackArrangement);
+    this.#follow(PanelActions.takeBackArrangement, ownLiveView.takeBackArrangement);
     this.#follow(PanelActions.setPanelRoi, arrangement.setPanelRoi);
     this.#follow(PanelActions.fitPanelRoi, arrangement.fitPanelRoi);
 
@@ -167,22 +166,12 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.setState({ isHeld });
   }
 
-  /** The layout is there at once, so that whatever comes back finds its panel. */
   onLoadStorageData(document: StoredDocument) {
-    const storedView = readClientView(documentIn(document, 'current'));
-    if (!storedView) return this.preventChange();
-    const layout = getViewLayout({ name: storedView.name, layout: storedView.size });
-    const asked = readReference(documentIn(document, 'askedSound'));
-    const group = { ...getGroup(live), sound: { asked, isOverruled: false } };
-    const { liveArrangement, passing, preferredSource } = document;
-    const shown = {
-      ...withWaitingView(group, withoutSpeaker(storedView), layout),
-      hidden: document.hidden ? readItems(document, 'hidden') : undefined,
-      picked: integersIn(document, 'picked'),
-      passing: passing === 'page' ? ('page' as const) : undefined,
-    };
+    const group = withStoredGroup(getGroup(live), document);
+    if (!group) return this.preventChange();
+    const { liveArrangement, preferredSource } = document;
     this.setState({
-      ...replaceGroup(this.state, live, shown),
+      ...replaceGroup(this.state, live, group),
       // Earlier versions didn't store it.
       liveArrangement:
         liveArrangement === 'none' || liveArrangement === 'filled' ? liveArrangement : 'chosen',
@@ -208,16 +197,11 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   static readonly storageKey = 'panels';
   static toStorageData(): StoredDocument {
     const { hiddenZoom, liveArrangement } = PanelStore.getState();
-    const { sound, hidden, picked, passing } = getGroup(PanelStore.getOwnLiveId());
     return {
-      current: PanelStore.getStoredLiveView(),
-      askedSound: sound?.asked,
+      ...toStoredGroup(getGroup(PanelStore.getOwnLiveId())),
       liveArrangement,
       preferredSource: PanelStore.getPreferredSource(),
-      ...(hidden && { hidden: toItems(hidden) }),
-      ...(picked?.length && { picked }),
-      ...(passing && { passing }),
-      ...(hiddenZoom.length > 0 && { hiddenZoom: toItems(hiddenZoom) }),
+      ...(hiddenZoom.length > 0 && { hiddenZoom: toStoredPanels(hiddenZoom) }),
     };
   }
 
@@ -385,7 +369,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   }
 
   /** What the user had arranged, if something that passed has just taken its place for good. */
-  static getFormerArrangement(): ClientView | undefined {
+  static getFormerArrangement(): StoredDocument | undefined {
     return PanelStore.getState().formerArrangement;
   }
 

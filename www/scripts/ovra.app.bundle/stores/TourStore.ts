@@ -15,7 +15,7 @@ import { type FolderTree, sortEntries, type TreeEntry } from '../libs/FolderTree
 import { alignFolderIds, type ByServerKey, mergeFolders } from '../libs/KZWEB2FolderUtil';
 import { memoiseLast } from '../libs/memoiseLast';
 import type { ListSortType } from '../libs/SortUtils';
-import { isLiveAside, OWN_LIVE, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import { getLiveId, isLiveAside, OWN_LIVE, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { documentIn, idIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { awaitRecorders } from './awaitRecorders';
 import { forgetWithOwner, whenDisconnected } from './owners';
@@ -396,7 +396,7 @@ export function findStep(groupId: string, start: number, direction: 1 | -1 = 1):
 }
 
 /** The group of the user's own live tour, wherever that is. */
-const getOwnLiveId = () => (isLiveAside(TourStore.getState().active) ? OWN_LIVE : live);
+const getOwnLiveId = () => getLiveId(TourStore.getState().active);
 
 /** Of a tour that several recorders have, each adds the steps whose numbers are missing on those before it. */
 const mergeTours = (copies: Copies<KZWEB2.Tour>): KZWEB2.Tour => {

@@ -42,7 +42,10 @@ export function showOnLive(arrange: (focus: Focus) => void): void {
   });
 }
 
-/** The same for what changes only what is there now, or leaves the user's arrangement as it is. */
+/**
+ * Opens the live page on something that leaves the user's arrangement as it is, or changes only what is there now, be it that or
+ * something else.
+ */
 export function showInPassing(show: (focus: Focus) => void): void {
   openLive((focus) => {
     TourActions.removeTour(live);

@@ -29,6 +29,10 @@ export const ARRANGEMENT = 'arrangement';
 /** Whether event monitoring has the live page: each store that keeps something by panel group tells it by that group. */
 export const isLiveAside = (byGroup: Readonly<Record<string, unknown>>): boolean => OWN_LIVE in byGroup;
 
+/** The group of what the user sees on the live page, or will see again after an event. */
+export const getLiveId = (byGroup: Readonly<Record<string, unknown>>): string =>
+  isLiveAside(byGroup) ? OWN_LIVE : PanelGroupTypes.live;
+
 /** The panel group that a page shows; the empty text for a page without one. */
 export const getPanelGroupForPageType = (page: PageType): string => (page in PanelGroupTypes ? page : '');
 

@@ -3,7 +3,7 @@ import PanelActions from '../../actions/PanelActions';
 import { Page } from '../../common/components/page/Page';
 import { useStores } from '../../libs/useStores';
 import { catalogueLayoutFor } from '../../libs/video/LayoutUtils';
-import { OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { getLiveId, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { isScrollViewName } from '../../libs/video/PanelGroupUtils';
 import { LayoutsList } from '../../lists/layouts/LayoutsList';
 import { getNextCameras, getPageableCameras } from '../../stores/aggregators/liveCameras';
@@ -15,7 +15,7 @@ const { live } = PanelGroupTypes;
 
 /** Lets the user choose how the panels of the live page are arranged. */
 export function LayoutsPage() {
-  const selectedLayouts = useStores(() => [PanelStore.getLayout(PanelStore.isLiveAside() ? OWN_LIVE : live)]);
+  const selectedLayouts = useStores(() => [PanelStore.getLayout(getLiveId(PanelStore.getState().groups))]);
   return (
     <Page pageName="layouts-page" header={<LayoutsToolbar />}>
       <LayoutsList id="layouts-page-list" selectedItems={selectedLayouts} onItemTap={showInLayout} />

@@ -1,7 +1,7 @@
 import { mapValues } from 'es-toolkit';
-import { ARRANGEMENT, isLiveAside, OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { ARRANGEMENT, getLiveId } from '../../libs/video/PanelGroupTypes';
 import { type CameraSourceType, CameraSourceTypes } from '../../types/CameraSourceTypes';
-import type { ClientView } from '../../types/ClientView';
+import type { StoredDocument } from '../../types/StoredDocument';
 import type { HiddenZoom } from './hiddenPanels';
 import { emptyGroup, initialGroups, type PanelGroup } from './PanelGroup';
 
@@ -18,7 +18,7 @@ export type PanelState = {
    */
   liveArrangement: 'none' | 'filled' | 'chosen';
   /** What the user had arranged, once something that passed has taken its place for good. They may want it back. */
-  formerArrangement?: ClientView;
+  formerArrangement?: StoredDocument;
   /** Whether all groups stand still, whatever their speed. */
   isHeld: boolean;
   /** Whether video still counts as playing while none moves. */
@@ -47,7 +47,7 @@ export const getGroup = ({ groups }: PanelState, id: string): PanelGroup => grou
 
 /** The group with the user's own live view, wherever that is. The next start brings it back. */
 export const getOwnLiveId = ({ groups }: PanelState): string =>
-  ARRANGEMENT in groups ? ARRANGEMENT : isLiveAside(groups) ? OWN_LIVE : PanelGroupTypes.live;
+  ARRANGEMENT in groups ? ARRANGEMENT : getLiveId(groups);
 
 /** Every panel listens, so the groups stay the same record where the values are there already. */
 export function changeGroup(state: PanelState, id: string, fields: Partial<PanelGroup>): PanelState {

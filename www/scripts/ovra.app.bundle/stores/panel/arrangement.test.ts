@@ -1,15 +1,18 @@
 import { range } from 'es-toolkit';
 import { beforeEach, expect, test } from 'vitest';
+import { addService } from '../../../../../test/browser/addService';
 import { connectRecorder, listRecorder } from '../../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';
 import { LayoutTypes, ScrollViewLayoutType } from '../../libs/video/LayoutTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
-import { showCameraOnLive, visitOnLive } from '../../utils/showOnLive';
+import { showCameraOnLive, showGroupOnLive, visitOnLive } from '../../utils/showOnLive';
 import { getNextCameras } from '../aggregators/liveCameras';
 import PanelStore from '../PanelStore';
 
@@ -191,9 +194,90 @@ test.each<{ what: string; arrange: (recorder: Recorder) => void; shown: string; 
   turnTo(recorder, 4, 5);
   arrange(recorder);
   expect(getShown()).toBe(shown);
-  expect(PanelStore.getFormerArrangement()?.items.map(({ item }) => item)).toEqual(
-    isOffered ? [5, 1, 2, 3] : undefined,
-  );
+  expect(PanelStore.getFormerArrangement() !== undefined).toBe(isOffered);
   restart(recorder);
   expect(getShown()).toBe(shown);
+});
+
+test.each<{ what: string; play: (recorder: Recorder) => void; shown: string }>([
+  {
+    what: 'those of a group, which has got more panels',
+    play({ camera }) {
+      choose(single);
+      showGroupOnLive([5, 4, 3].map(camera));
+      choose(four);
+      showCameraOnLive(camera(2));
+    },
+    shown: '5432',
+  },
+  {
+    what: 'two that were picked for a single panel',
+    play({ camera }) {
+      choose(single);
+      for (const picked of [4, 5]) showCameraOnLive(camera(picked));
+      choose(four);
+    },
+    shown: '5423',
+  },
+  {
+    what: 'one that makes room for another of them',
+    play({ camera }) {
+      showGroupOnLive([5, 4, 3, 2].map(camera));
+      choose(single);
+      showCameraOnLive(camera(3));
+      choose(four);
+    },
+    shown: '3452',
+  },
+  {
+    what: 'one that was picked before the scroll view',
+    play({ camera }) {
+      showCameraOnLive(camera(5));
+      scroll();
+      showCameraOnLive(camera(4));
+      choose(four);
+    },
+    shown: '4523',
+  },
+])('cameras that the user has picked stay while others can make room: $what', ({ play, shown }) => {
+  play(fillPage());
+  expect(getShown()).toBe(shown);
+});
+
+test('whoever talks to somebody else than the door that they hear still does once their arrangement is back', () => {
+  HostDeviceActions.audioPlaybackSupported(true);
+  HostDeviceActions.audioCaptureSupported(true);
+  const recorder = fillPage();
+  const createDevice = (name: string) => new KZWEB2.AudioDevice(recorder.server, name, name, true, true);
+  const [door, desk] = [createDevice('door'), createDevice('desk')];
+  showCameraOnLive(recorder.camera(5));
+  turnTo(recorder, 4, 5);
+  EventMonitoringActions.hearEvent({ device: door });
+  PanelActions.setAudioOutput({ id, audioDevice: desk });
+  PanelActions.restoreArrangement();
+  expect(PanelStore.getAudioOutput(id)).toBe(desk);
+});
+
+test('a page whose web service is deleted fills itself with what is left', () => {
+  const { camera } = connectRecorder();
+  const service = addService('http://other.example');
+  turnTo(listRecorder(service, '2'), 4, 5);
+  ServiceActions.deleteService(service);
+  PanelActions.fillPanels({ id, cameras: [0, 1].map(camera) });
+  expect(getShown()).toBe('01--');
+});
+
+test('who takes back what they had arranged has it whole, also what a layout hides, and though its recorder is away', () => {
+  const recorder = fillPage();
+  showCameraOnLive(recorder.camera(5));
+  choose(single);
+  ServerActions.performLogout(recorder.server, ServerLoginTypes.none);
+  turnTo(listRecorder(addService('http://other.example'), '2'), 4);
+  PanelActions.deleteCamera({ id, slot: 0 });
+  PanelActions.takeBackArrangement();
+  listRecorder(recorder.server.service);
+  expect(getShown()).toBe('5');
+  choose(four);
+  expect(getShown()).toBe('5123');
+  expect(PanelStore.getFormerArrangement()).toBeUndefined();
 });

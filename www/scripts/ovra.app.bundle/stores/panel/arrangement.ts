@@ -1,4 +1,4 @@
-import { pick, range } from 'es-toolkit';
+import { omit, pick, range } from 'es-toolkit';
 import type {
   AppliedView,
   PanelCamera,
@@ -19,7 +19,7 @@ import type { ClientViewData, ViewData } from '../../types/ViewData';
 import ApplicationStore from '../ApplicationStore';
 import HostDeviceStore from '../HostDeviceStore';
 import { withCameras, withPick, withRoi, withSlot, withSwappedPanels, withView } from './groupChanges';
-import { hideZoom, keyOfItem, withListedPanels, withOtherLayout } from './hiddenPanels';
+import { hideReplaced, hideZoom, keyOfItem, withListedPanels, withOtherLayout } from './hiddenPanels';
 import { setArrangementAside } from './ownLiveView';
 import type { PanelGroup } from './PanelGroup';
 import {
@@ -31,7 +31,7 @@ import {
   replaceGroup,
 } from './PanelState';
 import { withSoundOfView } from './sound';
-import { getStoredView } from './storedView';
+import { toStoredGroup } from './storedGroup';
 import {
   isSlotTaken,
   stopWaiting,
@@ -65,7 +65,7 @@ function arrange(state: PanelState, id: string, group: PanelGroup): PanelState {
   if (!isOwn(state, id)) return arranged;
   const { [ARRANGEMENT]: former, ...groups } = arranged.groups;
   const isLost = former !== undefined && isLiveArranged(state);
-  const formerArrangement = isLost ? getStoredView(former) : undefined;
+  const formerArrangement = isLost ? toStoredGroup(former) : undefined;
   return { ...arranged, groups, liveArrangement: 'chosen', formerArrangement };
 }
 
@@ -81,7 +81,10 @@ export const isLiveArranged = (state: PanelState): boolean =>
 function pass(state: PanelState, id: string, group: PanelGroup, passing: PanelGroup['passing']): PanelState {
   if (!isOwn(state, id)) return change(state, id, group);
   const isLastingPage = passing === 'page' && !isLiveArranged(state);
-  if (isLastingPage) return { ...change(state, id, { ...group, passing }), liveArrangement: 'filled' };
+  if (isLastingPage) {
+    const { groups, ...others } = change(state, id, { ...group, passing });
+    return { ...others, groups: omit(groups, [ARRANGEMENT]), liveArrangement: 'filled' };
+  }
   return change(setArrangementAside(state), id, { ...group, passing });
 }
 
@@ -103,14 +106,21 @@ export function setView(state: PanelState, data: AppliedView<ViewData>): PanelSt
   const group = withAppliedView(getGroup(state, data.id), data);
   const shown = data.isStep ? pass(state, data.id, group, 'visit') : arrange(state, data.id, group);
   const view = pick(data, ['view', 'whole', 'historyName', 'ownerKey']);
-  return changeGroup(shown, data.id, withLateView({ ...getGroup(shown, data.id), view }));
+  const late = withLateView({ ...getGroup(shown, data.id), view });
+  return changeGroup(shown, data.id, data.isStep ? late : withAllPicked(late));
 }
 
 /** What its recorders have yet to list takes its place when it comes. */
 export function setClientView(state: PanelState, data: AppliedView<ClientViewData>): PanelState {
   const shown = arrange(state, data.id, withAppliedView(getGroup(state, data.id), data));
-  return changeGroup(shown, data.id, withLateItems(getGroup(shown, data.id), data.view));
+  return changeGroup(shown, data.id, withAllPicked(withLateItems(getGroup(shown, data.id), data.view)));
 }
+
+/** Whoever opens a view or a group has picked all that it shows. */
+const withAllPicked = (group: PanelGroup): PanelGroup => ({
+  ...group,
+  picked: range(group.layout.length).filter((slot) => isSlotTaken(group, slot)),
+});
 
 function withAppliedView(group: PanelGroup, { layout, cameras, audio }: AppliedView): PanelGroup {
   const isAudible = HostDeviceStore.getAudioPlaybackSupported();
@@ -144,7 +154,8 @@ export function setCamera(state: PanelState, { id, camera, slot, ...shown }: Pan
   const before = getGroup(state, id);
   const place = slot ?? findSlot(before, camera);
   if (!camera) return deleteCamera(state, { id, slot: place });
-  const group = withPick(withOnlySlot(before, place, { ...shown, camera, slot: place }), place);
+  const kept = { ...before, ...hideReplaced(before, place, getListedKey(camera)) };
+  const group = withPick(withOnlySlot(kept, place, { ...shown, camera, slot: place }), place);
   const hidden = group.hidden?.filter((panel) => keyOfItem(panel) !== getListedKey(camera));
   return arrange(state, id, { ...group, hidden });
 }
@@ -185,8 +196,8 @@ export function setCameras(state: PanelState, shown: PanelCameras): PanelState {
     const after = withListedPanels(before, cameras, state.hiddenZoom);
     return { ...change(state, id, after), hiddenZoom: hideZoom(state.hiddenZoom, before, after) };
   }
-  const group = { ...withCameras(before, cameras), waiting: undefined, hidden: undefined, picked: undefined };
-  return arrange(state, id, missing ? withPlaces(group, missing) : group);
+  const group = { ...withCameras(before, cameras), waiting: undefined, hidden: undefined };
+  return arrange(state, id, withAllPicked(missing ? withPlaces(group, missing) : group));
 }
 
 /** On a page of all cameras, each is as the user has left it. */

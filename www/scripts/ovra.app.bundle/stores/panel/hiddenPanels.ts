@@ -68,6 +68,28 @@ function listPanels({ layout, cameras, waiting }: PanelGroup): HiddenPanel[] {
 }
 
 /**
+ * What is hidden once the user has picked a camera for a panel. The one that makes room takes the place that the picked one had among the
+ * hidden ones. If that had none, and the user has picked both, it takes that of a camera that nobody has picked.
+ */
+export function hideReplaced(
+  group: PanelGroup,
+  slot: number,
+  key: string,
+): Pick<PanelGroup, 'hidden' | 'picked'> {
+  const { hidden = [], picked = [] } = group;
+  const replaced = listPanels(group).find(({ index }) => index === slot);
+  const own = hidden.find((panel) => keyOfItem(panel) === key);
+  const isPicked = picked.includes(slot);
+  const place = own ?? (isPicked ? hidden.find(({ index }) => !picked.includes(index)) : undefined);
+  if (!place || !replaced || keyOfItem(replaced) === key) return { hidden: group.hidden, picked };
+  const { index } = place;
+  return {
+    hidden: hidden.map((panel) => (panel === place ? { ...replaced, index } : panel)),
+    picked: picked.filter((other) => other !== index).map((other) => (other === slot ? index : other)),
+  };
+}
+
+/**
  * The group in another layout. Cameras for which that has no panel are hidden, and those for which it has one again are back. The scroll
  * view hides them all: which panels it shows, nobody has arranged.
  */

@@ -8,6 +8,8 @@ import { withView } from './groupChanges';
 import { hideZoom } from './hiddenPanels';
 import { emptyGroup, type PanelGroup } from './PanelGroup';
 import { changeGroup, getGroup, type PanelState } from './PanelState';
+import { withStoredGroup } from './storedGroup';
+import { withListedAudio, withListedCameras } from './waitingView';
 
 /*
  * How the live page goes from what the user has there to something else, and back. Meanwhile theirs lies in a group by itself: what
@@ -40,7 +42,6 @@ function giveBackLive(state: PanelState, id: string): PanelState {
     ...contentOf(own),
     display: { ...group.display, ptz: false },
     focus: undefined,
-    unanswered: undefined,
   });
   return { ...state, groups: omit(groups, [id]) };
 }
@@ -73,9 +74,11 @@ export function showEvent(state: PanelState, { panels, audioInput }: EventConten
 export const hearEvent = (state: PanelState, { device }: HeardEvent): PanelState =>
   changeGroup(state, live, { eventInput: isAudible() ? device : undefined, unanswered: undefined });
 
-/** The user's own view is back from beneath an event. */
+/** The user's own view is back from beneath an event, which nobody answers any more. */
 export const bringBack = (state: PanelState): PanelState =>
-  isLiveAside(state.groups) ? withOwnFocus(giveBackLive(state, OWN_LIVE)) : state;
+  isLiveAside(state.groups)
+    ? withOwnFocus(changeGroup(giveBackLive(state, OWN_LIVE), live, { unanswered: undefined }))
+    : state;
 
 /** What the user has arranged makes room for something that passes. */
 export const setArrangementAside = (state: PanelState): PanelState =>
@@ -88,6 +91,16 @@ export function bringBackArrangement(state: PanelState): PanelState {
   const passed = getGroup(state, live);
   if (passed.passing !== 'page') return back;
   return { ...back, hiddenZoom: hideZoom(state.hiddenZoom, passed, getGroup(back, live)) };
+}
+
+/** So is what they had arranged before that. */
+export function takeBackArrangement(state: PanelState): PanelState {
+  const { formerArrangement, groups } = state;
+  const former = formerArrangement && withStoredGroup(getGroup(state, live), formerArrangement);
+  if (!former) return state;
+  const arrangement = withListedAudio(withListedCameras({ ...former, cameras: [], view: undefined }));
+  const kept = { ...state, groups: { ...groups, [ARRANGEMENT]: arrangement }, formerArrangement: undefined };
+  return { ...bringBackArrangement(kept), liveArrangement: 'chosen' };
 }
 
 /** The camera that was in focus is so again, as soon as the user's own view has it. */

@@ -151,6 +151,7 @@ function giveUp(state: PanelState, ownerKeys: readonly string[]): PanelState {
   });
   // Nothing is left of what was arranged there.
   const isEmptied = hasCameras(getGroup(state, ownLiveId)) && !hasCameras(getGroup(left, ownLiveId));
+  if (isEmptied) left = changeGroup(left, ownLiveId, { passing: undefined }); // or the page would stay white
   const hiddenZoom = withoutOwned(left.hiddenZoom);
   const remaining = { ...left, hiddenZoom, ...(isEmptied && { liveArrangement: 'filled' as const }) };
   return hasCameras(getGroup(left, live)) ? remaining : bringBackArrangement(remaining);

@@ -99,7 +99,8 @@ test.each([
   const { shell } = startFakePhone({ device });
   fakeScreen(device ? 390 : 1024, 844);
   const items = places.map((index, id) => ({ index, serverKey: 'site/1/', item: id % 6, type: 1 }));
-  PanelActions.loadStorageData({ current: { name: '', size, items } });
+  const hidden = [{ index: size, serverKey: 'site/1/', item: 5, type: 1 }];
+  PanelActions.loadStorageData({ current: { name: '', size, items }, hidden });
   listRecorder(addService('http://site.test/', { slug: 'site' }));
   const [, focused] = PanelStore.getCameras('live');
   PanelActions.setFocusCamera({ groupId: 'live', ...focused });
@@ -114,6 +115,7 @@ test.each([
   HostDeviceActions.sizeChanged();
   expect(PanelStore.getLayout('live').length).toBe(size);
   expect(PanelStore.getCameras('live').map(({ slot }) => slot)).toEqual(places);
+  expect(PanelStore.toStorageData()).toMatchObject({ hidden });
   PanelActions.deleteCamera({ id: 'live', slot: places[0] ?? 0 });
   expect(PanelStore.getStoredLiveView()).toMatchObject({ size, items: zoomed.slice(1) });
 });

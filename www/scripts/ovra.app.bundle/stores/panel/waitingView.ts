@@ -190,9 +190,13 @@ export function withRegainedPanels(group: PanelGroup): PanelGroup {
   const cameras = group.cameras.map((shown) => ({ ...shown, slot: move(shown.slot) }));
   const late = (group.waiting?.items ?? []).map((item) => ({ ...item, index: move(item.index) }));
   const items = [...late, ...waiting.items.slice(length)];
+  const { hidden, passing } = group;
   const moved = {
     ...withView(group, layout, cameras),
     larger,
+    hidden,
+    passing,
+    picked: group.picked?.map(move),
     waiting: { name: '', size: 0, ...group.waiting, items }, // without the view's sound: the user has heard it by now
   };
   return withListedCameras(withWaiting(moved, stopWaiting.forLostSlots(moved)));
