@@ -17,10 +17,13 @@ export async function withFinger(page: Page, use: (touch: Touch) => Promise<void
   await devTools.detach();
 }
 
-/** Sends all touches together: a finger that waited for each answer would rest where it began, and that is a hold. */
+/**
+ * Sends all touches together: a finger that waited for each answer would rest where it began, and that is a hold. It rests at the
+ * end: after a push, Chromium makes no click of the next tap, for up to two seconds.
+ */
 export const dragWithFinger = (page: Page, from: Place, to: Place): Promise<void> =>
   withFinger(page, async (touch) => {
-    const way = [0.1, 0.2, 0.4, 0.6, 0.8, 1].map((share) => ({
+    const way = [0.1, 0.2, 0.4, 0.6, 0.8, 1, 1, 1, 1, 1, 1].map((share) => ({
       x: from.x + (to.x - from.x) * share,
       y: from.y + (to.y - from.y) * share,
     }));

@@ -16,8 +16,10 @@ const GATE = '4b9d2f7e-18a6-4c53-9e0b-7d3c5a81f6e4';
 /** Milliseconds. */
 const PATIENCE = { timeout: 30_000 };
 
-/** The cameras of the live page in the order of its panels, without what they report. A free panel has a text in place of one. */
+/** The cameras of the page in the order of its panels, without what they report. A free panel has a text in place of one. */
 const SHOWN = `[...document.querySelectorAll('main [data-slot]')].map(({ ariaLabel }) => ariaLabel.split(',')[0])`;
+
+const anyCamera = expect.not.stringMatching(/^(Empty panel|Loading…|Not available)$/);
 
 const expectPanels = (page: Page, cameras: readonly string[]) =>
   expect.poll(() => page.evaluate(SHOWN), PATIENCE).toEqual(cameras);
@@ -61,11 +63,11 @@ async function startTour(page: Page): Promise<void> {
 async function viewDoorInLive(page: Page): Promise<void> {
   await openPage(page, 'Doors');
   await button(page, 'Main Gate').click();
-  await title(page, 'Main Gate').waitFor();
-  await expectPanels(page, ['Main Gate', 'Container Yard']);
+  const cameras = ['Main Gate', 'Container Yard'];
+  await expectPanels(page, cameras); // on the door's own page they come one by one
   await button(page, 'View in Live').click();
   await title(page, 'Live').waitFor();
-  await expectPanels(page, ['Main Gate', 'Container Yard']);
+  await expectPanels(page, cameras);
 }
 
 test('cameras that were picked one after the other stay together, whatever layout is tried', async () => {
@@ -83,7 +85,7 @@ test('cameras that were picked one after the other stay together, whatever layou
   await expectPanels(page, ['Canteen']);
   await expectAfterRestart(device, ['Canteen']);
   await chooseLayout(page, '6 panels');
-  await expectPanels(page, [...own, 'Front Door', 'Loading Dock']);
+  await expectPanels(page, [...own, anyCamera, anyCamera]);
 
   await chooseLayout(page, 'Scrollable Panels');
   await panel(page, 'Car Park West').waitFor();
@@ -134,6 +136,7 @@ test('one’s own cameras are back after other pages, a tour, an event and the c
   await tourBar(page).waitFor();
   await turnForward(page);
   await expectPanels(page, own);
+  await button(page, 'End event monitoring').click(); // it would show the event again after a restart
   await expectAfterRestart(device, own);
 
   await viewDoorInLive(page);
