@@ -11,11 +11,12 @@ import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import FrameActions from '../../actions/FrameActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
+import { Icons } from '../../common/icons/Icons';
 import { PageTypes } from '../../libs/PageTypes';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
-import type { Camera } from '../../types/Camera';
+import { Camera } from '../../types/Camera';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { LivePanelView } from './LivePanelView';
 
@@ -40,6 +41,7 @@ function showPages(...shown: readonly number[]) {
   );
   return {
     view: container,
+    camera,
     logOut: () => ServerActions.performLogout(server, ServerLoginTypes.none),
     listAgain: () => ServerActions.fetchCamerasSuccess(server, cameras),
   };
@@ -90,20 +92,41 @@ test('the neighbour that comes into sight follows the finger from one side to th
   await expect.poll(getPlaces).toEqual([]);
 });
 
+/** Gives a panel a picture that bears its camera's name wherever it is moved. */
+function showPicture(slot: number) {
+  const item = PanelStore.getCameraForSlot(id, slot)?.camera as Camera;
+  const moveTo = (box: HTMLElement) => box.append(`Picture of ${item.name}`);
+  FrameActions.setFrame({
+    id,
+    slot,
+    item,
+    frame: { width: 8, height: 8, drawOn() {}, moveTo },
+    time: new Date(),
+  });
+}
+
+/** Turns the page by a key, and tells what the panels of the one that goes still show: a free one has its plus. */
+function turnAway(view: Element) {
+  window.dispatchEvent(new KeyboardEvent('keydown', { key: 'PageDown' }));
+  return [...(view.querySelector('[inert]')?.children ?? [])].map(({ textContent }) => textContent);
+}
+
 test('each page that a key sends away takes its own pictures along, also before the last one has come to rest', async () => {
   const { view } = showPages(0, 1, 2, 3);
-  /** Turns the page, and tells what the one that goes shows in its first panel. */
-  const turnAway = () => {
-    const item = PanelStore.getCameraForSlot(id, 0)?.camera as Camera;
-    const moveTo = (box: HTMLElement) => box.append(`Picture of ${item.name}`);
-    const frame = { width: 8, height: 8, drawOn() {}, moveTo };
-    FrameActions.setFrame({ id, slot: 0, item, frame, time: new Date() });
-    window.dispatchEvent(new KeyboardEvent('keydown', { key: 'PageDown' }));
-    return view.querySelector('[inert]')?.textContent;
-  };
-  expect(turnAway()).toBe('Picture of Camera 0');
+  showPicture(0);
+  expect(turnAway(view)).toEqual(['Picture of Camera 0', '', '', '']);
   await expect.poll(() => view.querySelector('[role="status"]')?.textContent).toBe('2 of 2');
-  expect(turnAway()).toBe('Picture of Camera 4');
+  showPicture(0);
+  expect(turnAway(view)).toEqual(['Picture of Camera 4', '', Icons.add, Icons.add]);
+});
+
+test('the page that comes keeps the pictures of cameras that both have, also that of a straightened fisheye', () => {
+  const { view, camera } = showPages(0, 1, 5, 4);
+  const source = camera(4).source as KZWEB2.Camera;
+  const straightened = Object.assign(source.cloneCamera(), { id: 'view', sourceCamera: source });
+  PanelActions.setCamera({ id, slot: 3, camera: new Camera(straightened) });
+  for (const slot of [0, 2, 3]) showPicture(slot);
+  expect(turnAway(view)).toEqual(['Picture of Camera 0', '', '', '']);
 });
 
 test('a swipe leads from an event back to the user’s own view, as it was', async () => {

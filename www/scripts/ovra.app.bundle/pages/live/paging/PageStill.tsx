@@ -1,11 +1,13 @@
 import type { Frame } from '@brinmoor/renderer';
 import { useCallback, useState } from 'react';
-import { getPanelKeys, getPanelPlaces, toStyle } from '../../../libs/video/panelPlaces';
+import { getPanelPlaces, toStyle } from '../../../libs/video/panelPlaces';
+import { liveSourcePanelContent } from '../../../panels/placeholders/panelContents';
 import { StillFrame } from '../../../panels/StillFrame';
 import { useGroupLayout } from '../../../panels/useGroupLayout';
+import { getAwaitedCamera } from '../../../stores/aggregators/liveCameras';
 import FrameStore from '../../../stores/FrameStore';
 import PanelStore from '../../../stores/PanelStore';
-import type { Camera } from '../../../types/Camera';
+import { type Camera, getListedKey } from '../../../types/Camera';
 import styles from './pages.module.css';
 
 /** Pixels. It is seen for a moment, and on the move. */
@@ -19,30 +21,31 @@ type PageStillProps = {
 
 /** What the panels show at the moment in which this is first drawn. Their cameras must change right after it. */
 export function PageStill({ groupId, next }: PageStillProps) {
-  const present = useGroupLayout(groupId);
-  const [layout] = useState(present); // what comes after an event may have another one
-  const [staying] = useState(() => {
-    const panels = PanelStore.getCamerasObject(groupId);
-    const nextKeys = new Set(getPanelKeys(next));
-    return getPanelKeys(layout.slots.map((_, slot) => panels[slot]?.camera)).map((key) => nextKeys.has(key));
+  const layout = useGroupLayout(groupId);
+  const [panels] = useState(() => {
+    const present = PanelStore.getCamerasObject(groupId);
+    const nextKeys = new Set(next.map(getListedKey)); // a digital-PTZ view stays with its camera
+    const getContent = (slot: number) => {
+      const shown = present[slot];
+      if (!shown) return !getAwaitedCamera(slot) && liveSourcePanelContent();
+      const isStaying = nextKeys.has(getListedKey(shown.camera));
+      if (isStaying) return <StillFrame groupId={groupId} slot={slot} maxSize={MAX_SIZE} />;
+      return <LastFrame frame={FrameStore.getFrameForSlot(groupId, slot)} />;
+    };
+    return getPanelPlaces(layout).map((place, slot) => (
+      <div key={`${place.top} ${place.left}`} className={styles.panel} style={toStyle(place)}>
+        {getContent(slot)}
+      </div>
+    ));
   });
-  return getPanelPlaces(layout).map((place, slot) => (
-    <div key={`${place.top} ${place.left}`} className={styles.panel} style={toStyle(place)}>
-      {staying[slot] ? (
-        <StillFrame groupId={groupId} slot={slot} maxSize={MAX_SIZE} />
-      ) : (
-        <LastFrame frame={FrameStore.getFrameForSlot(groupId, slot)} />
-      )}
-    </div>
-  ));
+  return panels;
 }
 
 /**
  * The picture of a panel that goes, until it is out of sight. A picture that is still on the page has to be copied when its
  * decoder is released, which takes longer than all else about that.
  */
-function LastFrame({ frame: current }: { frame?: Frame }) {
-  const [frame] = useState(current);
+function LastFrame({ frame }: { frame?: Frame }) {
   const take = useCallback(
     (box: HTMLElement | null) => {
       if (!box || !frame) return;
