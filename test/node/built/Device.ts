@@ -23,6 +23,8 @@ export type Traits = {
   timezoneId?: string;
   /** The phone whose system backup this one was set up from: it has that one's local storage, and nothing else of it. */
   copyOf?: Device;
+  /** Whether pages and dialogs glide. Unless told otherwise, its user has asked for less motion. */
+  hasMotion?: true;
 };
 
 /**
@@ -46,7 +48,7 @@ export class Device {
   ) {}
 
   static async start({ browser, address }: ServedBuild, traits: Traits = {}): Promise<Device> {
-    const { platform = 'Android', timezoneId, copyOf } = traits;
+    const { platform = 'Android', timezoneId, copyOf, hasMotion } = traits;
     const page = await browser.newPage({
       timezoneId,
       storageState: await copyOf?.page.context().storageState(),
@@ -54,7 +56,7 @@ export class Device {
       viewport: { width: 390, height: 844 },
       locale: 'en-US',
       ignoreHTTPSErrors: true,
-      reducedMotion: 'reduce',
+      reducedMotion: hasMotion ? 'no-preference' : 'reduce',
     });
     clickByTaps(page);
     const device = new Device(page, address);

@@ -35,14 +35,27 @@ async function middleOf(shown: Locator) {
   return { x: x + width / 2, y: y + height / 2 };
 }
 
+/** The milliseconds for which the next page glides that turns. Scripts start no other animation. */
+const TIME_GLIDE = `new Promise((resolve) => {
+  const look = () => {
+    const glide = document.getAnimations().find(({ constructor }) => constructor === Animation);
+    if (glide) resolve(glide.effect.getTiming().duration);
+    else requestAnimationFrame(look);
+  };
+  look();
+})`;
+
 test('the live page is watched, steered and arranged, and comes back as it was left', async () => {
-  const { demo, device, page } = await addDemo(build, { recorders: ['depot'], road: { speed: 300 } });
+  const site = { recorders: ['depot'], road: { speed: 300 } } as const;
+  const { demo, device, page } = await addDemo(build, site, { hasMotion: true });
   await button(page, 'Menu').click();
   await page.getByRole('navigation').getByText('Live', { exact: true }).click();
   await seeMoving(page, 'Loading Dock');
   await checkAccessibility(page);
 
+  const glideTime = page.evaluate(TIME_GLIDE);
   await dragWithFinger(page, { x: 300, y: 300 }, { x: 60, y: 304 });
+  expect(await glideTime).toBeGreaterThan(100);
   await panel(page, 'Container Yard').click();
   await button(page, 'Disable PTZ').waitFor();
   const position = () => demo.getPtzPosition(DEPOT, cameraIds.yard);

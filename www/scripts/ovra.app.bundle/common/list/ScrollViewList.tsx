@@ -10,6 +10,7 @@ import {
   useState,
 } from 'react';
 import { useStores } from '../../libs/useStores';
+import { wantsLessMotion } from '../../libs/wantsLessMotion';
 import type { Camera } from '../../types/Camera';
 import type { ListEntry } from './ListEntry';
 import { ListId } from './ListId';
@@ -107,8 +108,7 @@ export function ScrollViewList({
     // WebKit drops the fraction of a pixel, which would leave the row before it on the screen.
     const top = Math.ceil(start + sum(heights.slice(0, index)));
     const isFar = Math.abs(top - scroller.scrollTop) > LONGEST_GLIDE * height;
-    const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
-    const isSeen = isShown.current && !isFar && !isStill;
+    const isSeen = isShown.current && !isFar && !wantsLessMotion();
     scroller.scrollTo({ left: 0, top, behavior: isSeen ? 'smooth' : 'instant' });
     scrollComplete?.();
   });

@@ -1,4 +1,6 @@
 import { GestureConstants } from '../../../libs/GestureConstants';
+import { UxConstants } from '../../../libs/UxConstants';
+import { wantsLessMotion } from '../../../libs/wantsLessMotion';
 
 /** Of the page's width, beyond which a page that is let go turns. */
 const TURNING_SHARE = 1 / 3;
@@ -23,15 +25,12 @@ export function decideTurn(
 export class PageTurner {
   readonly #row: HTMLElement;
   readonly #onRest: () => void;
-  /** In milliseconds. It is read before anything moves: later that would cost a look at every panel's styles. */
-  readonly #duration: number;
   #glide: Animation | undefined;
 
   /** @param onRest called each time the page has come to rest */
   constructor(row: HTMLElement, onRest: () => void) {
     this.#row = row;
     this.#onRest = onRest;
-    this.#duration = Number.parseFloat(getComputedStyle(row).getPropertyValue('--time-slow'));
   }
 
   get width(): number {
@@ -53,8 +52,8 @@ export class PageTurner {
     this.#stop();
     this.#row.style.transform = '';
     const from = { transform: `translateX(${offset}px)` };
-    const timing = { duration: this.#duration, easing: 'ease-out' };
-    const glide = this.#row.animate([from, { transform: 'none' }], timing);
+    const duration = wantsLessMotion() ? 0 : UxConstants.animation.slow;
+    const glide = this.#row.animate([from, { transform: 'none' }], { duration, easing: 'ease-out' });
     this.#glide = glide;
     glide.onfinish = () => {
       this.#stop();
