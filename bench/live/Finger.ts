@@ -18,11 +18,11 @@ export class Finger {
     this.#tab = tab;
   }
 
-  /** The middle of a button, or of what another selector fits, by its name, once it is there and at rest. */
+  /** The middle of a button, or of what another selector fits, once it is there and at rest. An empty name fits any. */
   async find(name: string, selector = 'button'): Promise<Place> {
     const wanted = JSON.stringify([selector, name]);
     const find = `(${findElement})(...${wanted}).getBoundingClientRect().toJSON()`;
-    await waitFor(name, () => this.#tab.evaluate(find));
+    await waitFor(name || selector, () => this.#tab.evaluate(find));
     await this.#tab.evaluate(`(${waitForRest})()`);
     const { x, y, width, height } = await this.#tab.evaluate<Place & { width: number; height: number }>(find);
     return { x: x + width / 2, y: y + height / 2 };

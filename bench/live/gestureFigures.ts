@@ -9,7 +9,7 @@ import { findLongest, findSlowFrame, timeFrames, type Work, watchMainThread } fr
 import { readProbe } from '../start/Installation';
 import { storeSite } from '../storeSite';
 import type { Tab } from '../Tab';
-import { Finger } from './Finger';
+import { Finger, type Place } from './Finger';
 import { playAlone } from './playAlone';
 import { countReopened, viewOf } from './testRooms';
 
@@ -35,9 +35,13 @@ export async function measureGestures(application: string, demo: DemoService): P
   ]);
 }
 
+/** The panel of a camera. Its name begins with the recorder's: both have cameras of the same names. */
+const findPanel = (finger: Finger, camera: string): Promise<Place> =>
+  finger.find('', `button[aria-label$=" - ${camera}, motion"]`);
+
 async function measureDrawn(tab: Tab): Promise<Figure> {
   // What the first status reply draws, and the page's label when it goes, is no frame's doing.
-  await new Finger(tab).find('Camera 8, motion');
+  await findPanel(new Finger(tab), 'Camera 8');
   await waitFor('rest', () => tab.evaluate(`!document.querySelector('[role="status"][data-shown]')`));
   await tab.evaluate('noteDrawn()');
   await sleep(1000 * PLAYING_SECONDS);
@@ -56,13 +60,13 @@ async function measureReopened(tab: Tab, demo: DemoService): Promise<Figure> {
   };
   const steps: Record<string, () => Promise<unknown>> = {
     swipe: () => finger.swipe(-DESKTOP.width / 2),
-    focus: () => finger.tapButton('Camera 6, motion'),
+    focus: async () => finger.tap(await findPanel(finger, 'Camera 6')),
     pinch: () => finger.spread(2),
     'end of the focus': () => finger.tapButton('Back'),
     async swap() {
       await finger.tapButton('View More');
       await finger.tapButton('Edit Panels');
-      await finger.swipe(DESKTOP.width / 4, await finger.find('Camera 6, motion'));
+      await finger.swipe(DESKTOP.width / 4, await findPanel(finger, 'Camera 6'));
       await finger.tapButton('Done');
     },
     'smaller layout': () => chooseLayout('9 panels'),
@@ -100,7 +104,7 @@ async function measureFrames(tab: Tab): Promise<Figure[]> {
   };
   for (let round = 0; round < ROUNDS; round++) {
     await watch('swipe', () => finger.swipe(-DESKTOP.width / 2));
-    const panel = await finger.find('Camera 6, motion');
+    const panel = await findPanel(finger, 'Camera 6');
     await watch('focus', () => finger.tap(panel));
     await watch('pinch', () => finger.spread(2));
     const back = await finger.find('Back');
