@@ -8,7 +8,7 @@ import PanelActions from '../../actions/PanelActions';
 import UiStateActions from '../../actions/UiStateActions';
 import { ListTypes } from '../../libs/ListTypes';
 import { PageTypes } from '../../libs/PageTypes';
-import { LayoutTypes, ScrollViewLayoutType } from '../../libs/video/LayoutTypes';
+import { ScrollViewLayoutType } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { stateContainer } from '../../stores/container';
@@ -40,7 +40,7 @@ test('a profile is found by its name and description, runs on the live page, als
   await night.click();
   expect(EventMonitoringStore.getActiveProfile()?.name).toBe('Night Watch');
   expect(EventMonitoringStore.isPlaying()).toBe(true);
-  expect(PanelStore.getLayout(id)).toBe(LayoutTypes[0]);
+  expect(PanelStore.getLayout(id)).toBe(ScrollViewLayoutType);
   expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.live);
   await expect.element(night).toHaveAttribute('aria-current', 'true');
 

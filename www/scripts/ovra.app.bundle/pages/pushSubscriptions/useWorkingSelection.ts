@@ -9,6 +9,7 @@ import { useStores } from '../../libs/useStores';
 import { getOwnerKey } from '../../stores/pushNotifications/savedSubscriptions';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
+import { withdrawUnsaved } from '../../utils/tellUnsaved';
 
 type Subscriptions = readonly Subscription[];
 
@@ -69,6 +70,7 @@ export function useWorkingSelection(getStored: () => Subscriptions): WorkingSele
     revert: () => setChosen(stored),
     confirm() {
       apply();
+      withdrawUnsaved();
       ApplicationActions.changePage(PageTypes.configuration);
     },
   };

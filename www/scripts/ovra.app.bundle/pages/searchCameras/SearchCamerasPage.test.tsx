@@ -75,6 +75,17 @@ test('cameras are ticked on the page alone, until the button at the foot settles
   expect(ApplicationStore.getState().pageHistory).toEqual(['searchSelection']);
 });
 
+test('what was left unsaved is offered no longer once other cameras are applied', async () => {
+  const leave = await open(1);
+  await row('Camera 2').click();
+  leave();
+  await nextTurn();
+  await showPage();
+  await row('Camera 3').click();
+  await button('Apply').click();
+  expect(ApplicationStore.getActiveSnackbar()).toBeUndefined();
+});
+
 test.each([
   { last: 'Clear', told: 'Your changes were not saved.', searched: ['Intercom'] },
   { last: 'Apply', told: undefined, searched: ['Intercom', 'Camera 1', 'Camera 2'] },

@@ -23,6 +23,7 @@ import { ArchiveCamera } from '../../types/ArchiveCamera';
 import type { Camera } from '../../types/Camera';
 import { MessageDialogTypes } from '../../types/MessageDialog';
 import { isCamera, isSameItem, type KeptItem, keepItem } from '../../types/SearchItem';
+import { withdrawUnsaved } from '../../utils/tellUnsaved';
 import { decideCameraTap } from './decideCameraTap';
 import { SearchCamerasToolbar } from './SearchCamerasToolbar';
 
@@ -69,6 +70,7 @@ export function SearchCamerasPage() {
   };
   const handleCamerasApprove = () => {
     apply();
+    withdrawUnsaved();
     ApplicationActions.changePage(PageTypes.searchSelection);
   };
 

@@ -162,13 +162,13 @@ export function setCamera(state: PanelState, { id, camera, slot, ...shown }: Pan
 
 /**
  * Where a camera goes that was given no slot: it stays where it is shown already, or else goes behind the first run of taken
- * panels, or to the beginning. A panel that waits for a recorder that is switched off is free: it may wait for ever. Where all are taken,
- * what the user has picked last stays longest.
+ * panels, or to the beginning. A panel is free that waits for a recorder that is switched off, or for a camera that has gone: it may wait
+ * for ever. Where all are taken, what the user has picked last stays longest.
  */
 export function findSlot(group: PanelGroup, camera?: Camera): number {
   const shown = group.cameras.find((each) => each.camera.key === camera?.key);
   if (shown) return shown.slot;
-  const expected = withWaiting(group, stopWaiting.forSwitchedOff);
+  const expected = withWaiting(withWaiting(group, stopWaiting.forSwitchedOff), stopWaiting.forGone);
   const slots = range(group.layout.length);
   const isTaken = (slot: number) => isSlotTaken(expected, slot);
   if (!slots.every(isTaken))
