@@ -9,6 +9,7 @@ import { bringUp, followProgress } from '../systems/connectSystem';
 import type { CurrentScreen } from './CurrentScreen';
 import { followNumbers } from './followNumbers';
 import { LiveRestore } from './LiveRestore';
+import { storeLastLive } from './lastLive';
 import { readOlderAddress } from './legacyHashes';
 import type { Restore } from './Restore';
 import { readAddress } from './readAddress';
@@ -25,6 +26,8 @@ type Brought = {
   readonly is: 'awaited' | 'settled';
   readonly restore: Restore;
   readonly isQuickReplay: boolean;
+  /** The systems that the user had disconnected. */
+  readonly left: readonly string[];
 };
 
 type Stage =
@@ -69,6 +72,7 @@ export class AddressRestore {
       this.#restoreScreen(screen);
     } else {
       this.#stage = { is: 'postponed', screen };
+      storeLastLive(screen, false); // the address is about to name the other mode
       publish('hashDataParsed', true);
     }
   }
@@ -86,8 +90,8 @@ export class AddressRestore {
     const awaited = new Set(shown.restore.awaited);
     // The latest question for a password is on top, and so the first panel's system is asked about first.
     for (const system of [...awaited].reverse()) {
-      const isLeft = this.#screen?.disconnected?.includes(system?.server.id ?? '');
-      if (system && added.includes(system) && !isLeft) bringUp(system, 'screen');
+      if (system && added.includes(system) && !shown.left.includes(system.server.id))
+        bringUp(system, 'screen');
     }
   }
 
@@ -95,7 +99,9 @@ export class AddressRestore {
   complete(shown: Screen): Screen {
     if (!('restore' in this.#stage)) return shown;
     const { restore, isQuickReplay } = this.#stage;
-    return { ...(restore.complete?.(shown) ?? shown), isQuickReplay };
+    // In the tab of a replay, the user may go on to anything else.
+    const isReplayed = isQuickReplay && shown.mode === restore.mode;
+    return { ...(restore.complete?.(shown) ?? shown), isQuickReplay: isReplayed };
   }
 
   /** What is on the screen, or has the list of systems stand in for it. In any other mode, the panels belong to somebody else. */
@@ -122,12 +128,13 @@ export class AddressRestore {
     subscribe('multipleServersLoaded', () => this.#review());
   }
 
-  #restoreScreen(screen: Screen): void {
+  #restoreScreen(written: Screen): void {
+    const screen = written.mode === 'configuration' ? written : followNumbers(written);
     this.#stage = { is: 'idle' };
     publish('modeChange', screen.mode);
     const restore = createRestore(screen);
     const isQuickReplay = screen.mode !== 'configuration' && isReplay(screen);
-    if (restore) this.#stage = { is: 'awaited', restore, isQuickReplay };
+    if (restore) this.#stage = { is: 'awaited', restore, isQuickReplay, left: screen.disconnected ?? [] };
     restore?.start();
     this.connect();
     publish('hashDataParsed', true);
@@ -177,8 +184,8 @@ export class AddressRestore {
 }
 
 function createRestore(screen: Screen): Restore | undefined {
-  if (screen.mode === 'live') return new LiveRestore(followNumbers(screen));
-  return screen.mode === 'search' ? new SearchRestore(followNumbers(screen)) : undefined;
+  if (screen.mode === 'live') return new LiveRestore(screen);
+  return screen.mode === 'search' ? new SearchRestore(screen) : undefined;
 }
 
 const isReplay = ({ isQuickReplay, items }: LiveScreen | SearchScreen): boolean =>

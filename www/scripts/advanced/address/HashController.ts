@@ -2,7 +2,7 @@ import { publish, subscribe } from '../core/bus';
 import { AddressRestore } from './AddressRestore';
 import { CurrentScreen } from './CurrentScreen';
 import { isRearranged, isReplaced } from './compareScreens';
-import { awaitLastLive, storeLastLive } from './lastLive';
+import { awaitLastLive, isLastLiveOwn, storeLastLive } from './lastLive';
 import { openQuickReplay } from './openQuickReplay';
 import { readAddress } from './readAddress';
 import type { Screen } from './Screen';
@@ -45,8 +45,9 @@ export class HashController {
       this.#hash = location.hash; // whoever stays, since something is unsaved, goes on here
       const screen = readAddress(this.#hash.slice(1));
       // An address that was typed or sent has no state yet (`loadTexts`). With any other, the user goes back to what they have had, but
-      // for the systems that they have disconnected since.
-      if (history.state && screen?.mode) this.#write(withSystems(screen), true);
+      // for the systems that they have disconnected since. They may still stay, so nothing is stored before the next start.
+      if (history.state && screen?.mode)
+        this.#write(withSystems(screen), { ...history.state, isReturn: true });
       location.reload();
     });
   }
@@ -80,19 +81,21 @@ export class HashController {
     this.#isByUser = false;
     if (this.#page !== 'followed' || !shown || location.hash !== this.#hash) return;
     const screen = withSystems(this.#restore?.complete(shown) ?? shown, this.#written.get(shown.mode));
-    const before = isByUser ? this.#addressed : undefined;
+    const before = this.#addressed;
+    this.#addressed = screen;
     this.#written.set(screen.mode, screen);
-    const isChosen = before !== undefined && isRearranged(before, screen);
-    this.#write(screen, isChosen, before && isReplaced(before, screen) && navigator.userActivation?.isActive);
+    const isArranged = isByUser && before !== undefined && isRearranged(before, screen);
+    const isFollowed = before ? isByUser : history.state?.isReturn;
+    storeLastLive(screen, isArranged || (isFollowed && isLastLiveOwn()));
+    const isNewEntry = isByUser && before && isReplaced(before, screen) && navigator.userActivation?.isActive;
+    this.#write(screen, history.state, isNewEntry);
   }
 
-  #write(screen: Screen, isChosen: boolean, isNewEntry = false): void {
-    this.#addressed = screen;
-    storeLastLive(screen, isChosen);
+  #write(screen: Screen, entryState: unknown, isNewEntry = false): void {
     const hash = `#${writeAddress(screen)}`;
-    if (hash === this.#hash) return;
+    if (hash === this.#hash && entryState === history.state) return;
     try {
-      history[isNewEntry ? 'pushState' : 'replaceState'](history.state, '', hash);
+      history[isNewEntry ? 'pushState' : 'replaceState'](entryState, '', hash);
     } catch {
       // Browsers refuse addresses that are too long or change too often: the one before stays.
     }

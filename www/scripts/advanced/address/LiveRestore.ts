@@ -41,7 +41,8 @@ export class LiveRestore implements Restore {
   }
 
   complete(shown: Screen): Screen {
-    return { ...shown, systems: this.#screen.systems };
+    const { systems, disconnected } = this.#screen;
+    return { ...shown, systems, disconnected };
   }
 
   end(): void {

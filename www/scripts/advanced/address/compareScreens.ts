@@ -1,12 +1,11 @@
 import { panelCount } from '../core/limits';
 import type { LiveScreen, Screen } from './Screen';
 
-/** Whether live video has been arranged anew, and not just its systems or the left column. */
+/** Whether live video has been arranged anew. Whoever enlarges a camera, or listens, only looks closely at what is there. */
 export const isRearranged = (before: Screen, now: Screen): boolean =>
   before.mode === 'live' && now.mode === 'live' && describe(before) !== describe(now);
 
-const describe = ({ layout, items, zoomedPanel, audioInput }: LiveScreen): string =>
-  JSON.stringify([layout, items, zoomedPanel, audioInput]);
+const describe = ({ layout, items }: LiveScreen): string => JSON.stringify([layout, items]);
 
 /** Whether the user would want the screen before back: after another mode, another layout, or several panels at once. */
 export function isReplaced(before: Screen, now: Screen): boolean {

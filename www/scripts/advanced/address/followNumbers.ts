@@ -7,7 +7,7 @@ import type { LiveScreen, SearchScreen } from './Screen';
  * numbered them anew, and an address would open the cameras of others.
  */
 export function followNumbers<Named extends LiveScreen | SearchScreen>(screen: Named): Named {
-  const { systems = [] } = screen;
+  const { systems = [], disconnected = [] } = screen;
   const ids = findNewIds(systems, getRecorders(getServersList()));
   const idOf = (id: string) => ids.get(id) ?? id;
   const refer = <Reference extends { systemId: string }>(reference: Reference): Reference => ({
@@ -17,6 +17,7 @@ export function followNumbers<Named extends LiveScreen | SearchScreen>(screen: N
   const common = {
     items: screen.items.map(refer),
     systems: systems.map(({ id, serial }) => ({ id: idOf(id), serial })),
+    disconnected: disconnected.map(idOf),
   };
   if (screen.mode === 'search') {
     const { audioInputs, videoExport } = screen;

@@ -1,6 +1,7 @@
 import { publish, subscribe } from '../core/bus';
 import { mode } from '../core/types';
 import { LIVE_SCREEN, readList, writeList } from '../systems/localStore';
+import { isRearranged } from './compareScreens';
 import { followNumbers } from './followNumbers';
 import { LiveRestore } from './LiveRestore';
 import { readAddress } from './readAddress';
@@ -16,6 +17,14 @@ export function storeLastLive(screen: Screen, isChosen: boolean): void {
   const list = [writeAddress(screen)];
   writeList(LIVE_SCREEN, list, 'sessionStorage');
   if (isChosen) writeList(LIVE_SCREEN, list);
+}
+
+/** Whether the window has had what the next visit would begin with, and not what the user was only sent. */
+export function isLastLiveOwn(): boolean {
+  const [shown] = readList(LIVE_SCREEN, 'sessionStorage');
+  const [own] = readList(LIVE_SCREEN);
+  const [one, other] = [readAddress(`${shown}`), readAddress(`${own}`)];
+  return one?.mode === 'live' && other?.mode === 'live' && !isRearranged(one, other);
 }
 
 /** Has the last live screen come back with live mode, and tells which one that is. No system is connected for it. */

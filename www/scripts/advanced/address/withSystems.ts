@@ -23,9 +23,10 @@ export function withSystems(screen: Screen, before = screen): Screen {
     const serial = nameItems(screen, id) === nameItems(before, id) ? kept || listed : listed || kept;
     return serial && !isShared(serial) ? { id, serial } : [];
   });
+  const left = [...(before.disconnected ?? []), ...(screen.disconnected ?? [])];
   const disconnected = ids.filter((id) => {
     const system = getSystem(id);
-    return system && progressOf(system) === 'idle';
+    return system ? progressOf(system) === 'idle' : left.includes(id); // it may be listed late
   });
   return { ...screen, systems, disconnected };
 }

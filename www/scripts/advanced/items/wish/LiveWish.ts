@@ -39,6 +39,7 @@ class LiveWish {
   constructor() {
     followProgress(() => this.#proceed());
     for (const name of [
+      'serverListRetrieved',
       'serverCamerasUpdated',
       'serverAudioInputsLoaded',
       'serverMapsLoaded',
