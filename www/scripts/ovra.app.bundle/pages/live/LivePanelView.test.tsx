@@ -2,7 +2,7 @@ import { RendererContextWrapper } from '@brinmoor/renderer';
 import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { addService } from '../../../../../test/browser/addService';
-import { clickInPassing, finger, middleOf } from '../../../../../test/browser/finger';
+import { clickInPassing, dragWithMouse, finger, middleOf } from '../../../../../test/browser/finger';
 import { connectRecorder, listRecorder } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
@@ -77,6 +77,14 @@ test('a mouse that still glides when it is pressed opens the camera there, and t
   await clickInPassing(panel, { x: -14, y: 3 });
   await expect.poll(() => PanelStore.getFocusCamera(id)?.slot).toBe(1);
   expect(getShown()).toEqual([0, 1, 2, 3]);
+});
+
+test('a mouse that catches a gliding page beside its panels selects nothing there, or the next swipe would drag that', async () => {
+  const { view } = showPages(0, 1, 2, 3);
+  window.dispatchEvent(new KeyboardEvent('keydown', { key: 'PageDown' }));
+  for (const glide of document.getAnimations()) glide.pause();
+  await dragWithMouse(view, { x: 150, y: 0 });
+  expect(view.contains(getSelection()?.anchorNode ?? null)).toBe(false);
 });
 
 test('the neighbour that comes into sight follows the finger from one side to the other', async () => {
