@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';
+import { UxConstants } from '../libs/UxConstants';
 import { useStores } from '../libs/useStores';
 import PanelStore from '../stores/PanelStore';
 import { showOnLive } from '../utils/showOnLive';
@@ -15,6 +16,7 @@ export function FormerArrangementMonitor() {
     if (!former) return;
     ApplicationActions.setSnackbar({
       message: KZ._('Your own arrangement was replaced.'),
+      timeout: UxConstants.timeout.slow,
       button: { text: KZ._('Undo'), callback: () => showOnLive(PanelActions.takeBackArrangement) },
     });
   }, [former]);

@@ -194,6 +194,24 @@ test('no camera is passed over when another recorder comes or goes while pages a
   await expect.poll(getShown).toEqual([0, 1, 2, 3]);
 });
 
+test('what the user has arranged stands in front of the first page, and an empty page is none', async () => {
+  const { view } = showPages(0, 1, 2, 3);
+  PanelActions.setCamera({ id, camera: PanelStore.getCamerasArray(id)[3], slot: 0 });
+  const own = [3, 1, 2, 3];
+  await expect.element(page.getByText('1 of 3')).toBeInTheDocument();
+  for (const shown of [[0, 1, 2, 3], [4, 5], own]) {
+    await finger.drag(view, { x: -180, y: 10 });
+    await expect.poll(getShown).toEqual(shown);
+    await expect.poll(PanelStore.isTraversing).toBe(false);
+  }
+  await userEvent.keyboard('{PageUp}');
+  await expect.poll(getShown).toEqual([4, 5]);
+
+  PanelActions.restoreArrangement();
+  PanelActions.clearPanelGroup(id);
+  await expect.element(page.getByText(/ of /)).not.toBeInTheDocument();
+});
+
 test('the page that the user has left is found again when its recorder comes late, whatever the finger does meanwhile', async () => {
   const { view, logOut, listAgain } = showPages(4, 5);
   logOut();
@@ -215,6 +233,6 @@ test('a swipe ends with the finger, also when the panel under it has lost its ca
   await expect.poll(() => page.getByRole('button', { name: 'Camera 1' }).query()).toBe(null);
   await finger.move({ x: x - 90, y: y - 50 });
   await finger.up();
-  await expect.poll(getShown).toEqual([4, 5]);
+  await expect.poll(getShown).toEqual([0, 1, 2, 3]);
   await expect.poll(PanelStore.isTraversing).toBe(false);
 });

@@ -11,6 +11,7 @@ import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';
 import { LayoutTypes, ScrollViewLayoutType } from '../../libs/video/LayoutTypes';
+import { Camera, getListedKey } from '../../types/Camera';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { showCameraOnLive, showGroupOnLive, visitOnLive } from '../../utils/showOnLive';
 import { getNextCameras } from '../aggregators/liveCameras';
@@ -127,10 +128,18 @@ test.each<{ what: string; pass: (recorder: Recorder) => void }>([
   { what: 'a tour', pass: (recorder) => range(4, 6).map((index) => stepTo(recorder, index)) },
   { what: 'the cameras of a door', pass: visit },
   {
+    what: 'a page of all cameras in other layouts',
+    pass(recorder) {
+      turnTo(recorder, 4, 5);
+      for (const layout of [single, six, four]) choose(layout);
+    },
+  },
+  {
     what: 'all of these, with another layout, zoom and an event',
     pass(recorder) {
       const camera = recorder.camera(0);
       turnTo(recorder, 4, 5);
+      stepTo(recorder, 5);
       choose(six);
       stepTo(recorder, 5);
       const event = new KZWEB2.EventMonitorLinkEvent(new KZWEB2.EventMonitorLink());
@@ -280,4 +289,25 @@ test('who takes back what they had arranged has it whole, also what a layout hid
   choose(four);
   expect(getShown()).toBe('5123');
   expect(PanelStore.getFormerArrangement()).toBeUndefined();
+});
+
+test('the arrangement beneath a page has the layout that is chosen there', () => {
+  const recorder = fillPage();
+  showCameraOnLive(recorder.camera(5));
+  choose(single);
+  turnTo(recorder, 0);
+  choose(four);
+  expect(getShown()).toBe('0123');
+  PanelActions.restoreArrangement();
+  expect(getShown()).toBe('5123');
+});
+
+test('a larger layout shows no camera twice whose fisheye picture the user has straightened', () => {
+  const { server, camera } = fillPage();
+  const view = new KZWEB2.Camera(server, 'view');
+  view.sourceCamera = camera(0).source as KZWEB2.Camera;
+  view.digitalPtzType = 'panorama';
+  PanelActions.setCamera({ id, camera: new Camera(view), slot: 0 });
+  choose(six);
+  expect(PanelStore.getCamerasArray(id).map(getListedKey)).toEqual(range(6).map((each) => camera(each).key));
 });

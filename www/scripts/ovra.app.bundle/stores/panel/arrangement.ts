@@ -133,8 +133,16 @@ export function editClientView(state: PanelState, view: ClientView): PanelState 
   return replaceGroup(state, editView, withListedAudio(withListedCameras(group)));
 }
 
+/** All pages have one layout, and so has the user's own arrangement, which is one of them. */
+export function setLayout(state: PanelState, change: PanelLayout): PanelState {
+  const changed = setGroupLayout(state, change);
+  const isOfArrangement =
+    change.id === live && getGroup(state, live).passing === 'page' && ARRANGEMENT in state.groups;
+  return isOfArrangement ? setGroupLayout(changed, { ...change, id: ARRANGEMENT }) : changed;
+}
+
 /** No camera is lost with its panel, and new panels get some of the next ones, unless the user has cleared all. */
-export function setLayout(state: PanelState, { id, layout, next = [] }: PanelLayout): PanelState {
+function setGroupLayout(state: PanelState, { id, layout, next = [] }: PanelLayout): PanelState {
   const before = getGroup(state, id);
   if (before.layout === layout) return state;
   const changed = withOtherLayout(before, layout);
@@ -221,7 +229,7 @@ export function fillPanels(state: PanelState, { id: shown, cameras, keptFree }: 
 function withFreePanelsFilled(group: PanelGroup, cameras: readonly Camera[], keptFree?: number): PanelGroup {
   const free = range(group.layout.length).filter((slot) => slot !== keptFree && !isSlotTaken(group, slot));
   const known = new Set([
-    ...group.cameras.map(({ camera }) => camera.key),
+    ...group.cameras.map(({ camera }) => getListedKey(camera)),
     ...(group.hidden ?? []).map(keyOfItem),
   ]);
   const missing = cameras.filter(({ key }) => !known.has(key));

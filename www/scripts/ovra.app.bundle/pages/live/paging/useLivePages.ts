@@ -20,8 +20,8 @@ export function useLivePages(groupId: string) {
     const passing = PanelStore.getPassing();
     const arranged = PanelStore.isLiveArranged() ? findArranged(cameras, panelCount) : undefined;
     const [shown] = PanelStore.getCameras(groupId);
-    const place =
-      turned?.panelCount === panelCount ? turned : { page: 1, firstKey: shown && getListedKey(shown.camera) };
+    const start = shown ? { page: 1, firstKey: getListedKey(shown.camera) } : { page: 0 }; // an empty one is none of them
+    const place = passing === 'page' && turned?.panelCount === panelCount ? turned : start;
     // Recorders come and go, and with them the cameras before this one: by its number alone, others would be passed over.
     const turnedTo = findPage(place.firstKey, cameras, panelCount) ?? place.page;
     return {
@@ -62,8 +62,8 @@ export function useLivePages(groupId: string) {
     return true;
   };
   return {
-    /** Nothing while something else passes there. */
-    page: isPage ? Math.min(Math.floor(page), pageCount) - first + 1 : undefined,
+    /** Nothing where the live page shows none of them. */
+    page: (isPage && Math.min(Math.floor(page), pageCount) - first + 1) || undefined,
     pageCount: pageCount - first + 1,
     turn,
   };
