@@ -18,8 +18,8 @@ export type EventContent = {
   audioInput?: KZWEB2.AudioDevice | null;
   /** The id of the tour that plays there from now on. */
   tourId?: string;
-  /** The recorder whose tour that is. */
-  ownerKey?: string;
+  /** The recorders that have it. */
+  ownerKeys?: readonly string[];
 };
 
 /** The event whose microphone is heard on the live page, if there is any. */

@@ -17,8 +17,8 @@ export type StartedTour = {
   /** The tour's folders and name, by which it is remembered. Without it, the store works it out. */
   itemId?: string;
   service?: KZWEB2.Service | null;
-  /** The recorder or web service that is meant, where others may have another tour of that name. */
-  ownerKey?: string;
+  /** The recorders that have it, or the web service that is meant, since others may have another tour of that name. */
+  ownerKeys?: readonly string[];
 };
 
 /** Which step of its tour a panel group shows. */

@@ -1,5 +1,6 @@
 import { groupBy } from '../../api-v2/util/groupBy';
 import { isOwnedBy } from '../types/StoreUtils';
+import { getServiceOf } from './copies';
 import type { Filed, Folder } from './KZWEB2FolderUtil';
 import { generateSort, type ListSortType, ListSortTypes } from './SortUtils';
 
@@ -13,13 +14,20 @@ export class FolderTree<Item extends Filed> {
   readonly items: readonly Item[];
   readonly #folders: ReadonlyMap<string, Folder>;
   readonly #owners: ReadonlyMap<Item, readonly string[]>;
+  readonly #listedKeys: readonly string[];
   readonly #byId: ReadonlyMap<string, readonly Item[]>;
 
   /**
    * @param owners the items, each with the keys of the recorders that have it
    * @param folders with aligned ids
+   * @param listedKeys the recorders that have listed what they have, be it nothing
    */
-  constructor(owners: ReadonlyMap<Item, readonly string[]>, folders: readonly Folder[]) {
+  constructor(
+    owners: ReadonlyMap<Item, readonly string[]>,
+    folders: readonly Folder[],
+    listedKeys: readonly string[],
+  ) {
+    this.#listedKeys = listedKeys;
     this.items = [...owners.keys()];
     this.#folders = new Map(folders.map((folder) => [`${folder.id}`, folder]));
     this.#owners = owners;
@@ -31,28 +39,30 @@ export class FolderTree<Item extends Filed> {
     return toPath([...this.#getFolders(item), item]);
   }
 
-  find(id: string): Item | undefined {
-    return this.#byId.get(id)?.[0];
-  }
-
   /**
-   * Finds what was picked before.
-   *
-   * @param pickedKey what `getPickedKey` gave then, or the key of a web service that has it
+   * @param ownerKeys the recorders or web services that are meant, if any are, since others may have something else by that name. The
+   * first that has it decides
    */
-  findPicked(id: string, pickedKey: string): Item | undefined {
+  find(id: string, ownerKeys: readonly string[] = []): Item | undefined {
     const items = this.#byId.get(id) ?? [];
-    const isMeant = (item: Item) => this.getOwnerKeys(item).some((key) => isOwnedBy(key, [pickedKey]));
-    return items.find(isMeant) ?? (pickedKey.includes('/') ? undefined : items[0]);
+    if (ownerKeys.length === 0) return items[0];
+    for (const ownerKey of ownerKeys) {
+      const found = items.find((item) => this.isOwnedBy(item, ownerKey));
+      if (found) return found;
+    }
+    return undefined;
   }
 
-  /**
-   * The key of the recorder that is meant by whoever picks an item. What several share is everybody's, and stays when one of
-   * them goes.
-   */
-  getPickedKey(item: Item): string | undefined {
-    const [first, ...others] = this.getOwnerKeys(item);
-    return others.length === 0 || this.getNamesakes(item).length > 0 ? first : undefined;
+  /** The same, or what their neighbours have by that name, once they have all listed that they have none. */
+  findNear(id: string, ownerKeys: readonly string[]): Item | undefined {
+    const found = this.find(id, ownerKeys);
+    if (found || !ownerKeys.every((key) => this.#listedKeys.includes(key))) return found;
+    return this.find(id, ownerKeys.map(getServiceOf));
+  }
+
+  /** @param ownerKey that of a recorder or a web service */
+  isOwnedBy(item: Item, ownerKey: string): boolean {
+    return this.getOwnerKeys(item).some((key) => isOwnedBy(key, [ownerKey]));
   }
 
   /** The recorders that have an item. */
@@ -68,7 +78,7 @@ export class FolderTree<Item extends Filed> {
   /** Tells a row from all others, and means the same in every run. */
   getRowKey(item: Item): string {
     const id = this.getId(item);
-    return this.getNamesakes(item).length > 0 ? `${id}\n${this.getPickedKey(item)}` : id;
+    return this.getNamesakes(item).length > 0 ? `${id}\n${this.getOwnerKeys(item)[0]}` : id;
   }
 
   /** The items as a list shows them. A folder stands where its first item has called for it; empty ones are left out. */

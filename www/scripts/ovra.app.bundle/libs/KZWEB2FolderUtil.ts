@@ -4,8 +4,8 @@ import { getFolderPaths } from '../../api-v2/service/folders';
 
 export type Folder = KZWEB2.ViewFolder | KZWEB2.TourFolder;
 
-/** A view or a tour. Without a folder, or in one that nobody knows, it lies in the root. */
-export type Filed = { name: string; folder: Folder | null };
+/** A view or a tour. Without a folder, or in one that nobody knows, it lies in the root. Only a view has a layout. */
+export type Filed = { name: string; folder: Folder | null; layout?: number };
 
 export type ByServerKey<Item> = Readonly<Record<string, readonly Item[]>>;
 

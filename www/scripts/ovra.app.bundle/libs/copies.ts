@@ -16,27 +16,18 @@ export type ListParts<Item> = (
   serverKey: string,
 ) => readonly (readonly [place: unknown, content: unknown])[];
 
-/**
- * Each view or tour once. Those that have something different in the same place are not the same.
- *
- * @param ownerKey the recorder or web service that is meant, if one is: of each name, only what it means by that
- */
+/** Each view or tour once. Those that have something different in the same place are not the same. */
 export function groupCopies<Item extends Filed>(
   items: ByServerKey<Item>,
   listParts: ListParts<Item>,
-  ownerKey?: string,
 ): Shared<Item>[] {
-  // Without the recorder's list, nobody can tell whether a neighbour's is of the same site.
-  if (ownerKey && !items[ownerKey] && ownerKey !== getServiceOf(ownerKey)) return [];
   const owners = new Owners(items, listParts);
-  return groupNamesakes(items).flatMap((namesakes) => {
-    if (ownerKey) return owners.findMeant(ownerKey, namesakes) ?? [];
-    return owners.tellApart(namesakes);
-  });
+  const pathOf = ({ folder, name }: Item) => `${folder?.id || ROOT_ID}\n${name}`;
+  return groupCommon(Object.values(items).flat(), pathOf).flatMap((namesakes) => owners.tellApart(namesakes));
 }
 
 /** Whose each item is, and what that says about items of one name. */
-class Owners<Item> {
+class Owners<Item extends Filed> {
   readonly #keys: ReadonlyMap<Item, string>;
   /** The first one for a place has it. */
   readonly #getParts: (item: Item) => ReadonlyMap<unknown, unknown>;
@@ -50,13 +41,13 @@ class Owners<Item> {
   tellApart(namesakes: Copies<Item>): Shared<Item>[] {
     const all = this.#describe(namesakes);
     if (this.#isOneThing(namesakes)) return [all];
+    // What a small shop has may fit into a large view, and yet is none of its parts.
+    const alike = groupCommon(namesakes, ({ layout }) => `${layout}`);
+    if (alike.length > 1) return alike.flatMap((copies) => this.tellApart(copies));
     const found: Shared<Item>[] = [];
-    for (const key of all.serverKeys) {
-      const meant = found.some(({ serverKeys }) => serverKeys.includes(key))
-        ? undefined
-        : this.findMeant(key, namesakes);
-      if (meant) found.push(meant);
-    }
+    for (const key of all.serverKeys)
+      if (!found.some(({ serverKeys }) => serverKeys.includes(key)))
+        found.push(this.#describe(this.#findMeant(key, namesakes)));
     return found;
   }
 
@@ -75,22 +66,19 @@ class Owners<Item> {
     return true;
   }
 
-  /** What a recorder or a web service means by a name; nothing where only other web services have it. */
-  findMeant(ownerKey: string, namesakes: Copies<Item>): Shared<Item> | undefined {
-    const serviceKey = getServiceOf(ownerKey);
+  /** What a recorder means that has something by that name. */
+  #findMeant(ownerKey: string, namesakes: Copies<Item>): Copies<Item> {
     const [own, others] = partition(namesakes, (copy) => this.#getKey(copy) === ownerKey);
-    const [near, far] = partition(others, (copy) => getServiceOf(this.#getKey(copy)) === serviceKey);
-    const [first, ...neighbours] = [...own, ...near];
-    if (!first) return undefined;
-    if (ownerKey === serviceKey) return this.#describe(this.#findSite(first, neighbours));
-    if (own.length === 0) return this.#describe([first, ...neighbours]); // the recorder has none, so its neighbours' is meant
+    const isNear = (copy: Item) => getServiceOf(this.#getKey(copy)) === getServiceOf(ownerKey);
+    const [near, far] = partition(others, isNear);
+    const [first = namesakes[0], ...neighbours] = [...own, ...near];
     const site = this.#findSite(first, neighbours);
-    if (site.length <= neighbours.length) return this.#describe(site);
+    if (site.length <= neighbours.length) return site;
     // A web service that has something else in the same place is that of another site.
-    const added = [...groupBy(far, (copy) => getServiceOf(this.#getKey(copy))).values()]
+    const added = groupCommon(far, (copy) => getServiceOf(this.#getKey(copy)))
       .filter((parts) => this.#isOneThing([...site, ...parts]))
       .flat();
-    return this.#describe(this.#isOneThing(added) ? [...site, ...added] : site);
+    return this.#isOneThing(added) ? [...site, ...added] : site;
   }
 
   /**
@@ -113,15 +101,7 @@ class Owners<Item> {
   }
 }
 
-function groupNamesakes<Item extends Filed>(items: ByServerKey<Item>): Copies<Item>[] {
-  const namesakes = new Map<string, Copies<Item>>();
-  for (const item of Object.values(items).flat()) {
-    const place = `${item.folder?.id || ROOT_ID}\n${item.name}`;
-    const known = namesakes.get(place);
-    if (known) known.push(item);
-    else namesakes.set(place, [item]);
-  }
-  return [...namesakes.values()];
-}
+const groupCommon = <Item>(items: readonly Item[], keyOf: (item: Item) => string): Copies<Item>[] =>
+  [...groupBy(items, keyOf).values()].flatMap(([first, ...others]) => (first ? [[first, ...others]] : []));
 
-const getServiceOf = (ownerKey: string): string => ownerKey.replace(/\/.*/s, '');
+export const getServiceOf = (ownerKey: string): string => ownerKey.replace(/\/.*/s, '');

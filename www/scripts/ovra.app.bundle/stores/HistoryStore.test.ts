@@ -17,9 +17,10 @@ import ViewActions from '../actions/ViewActions';
 import { HistoryItemTypes } from '../libs/HistoryItemTypes';
 import { Camera } from '../types/Camera';
 import { getServerKey } from '../types/StoreUtils';
-import { getClientViewData } from './aggregators/View';
+import { getClientViewData, getViewData } from './aggregators/View';
 import EventMonitoringStore from './EventMonitoringStore';
 import HistoryStore from './HistoryStore';
+import PanelStore from './PanelStore';
 import TourStore from './TourStore';
 import ViewStore from './ViewStore';
 
@@ -248,6 +249,34 @@ test('a view that an earlier version has remembered is that of its web service, 
   expect(getRecorders()).toEqual([south?.server]);
   HistoryActions.loadStorageData({ view: [{ ...used, key: '' }] });
   expect(getRecorders()).toEqual([north?.server]);
+});
+
+test('a view that two recorders share is at hand as long as either has it, and no other of that name', () => {
+  const sites = ['1', '2', '3'].map((id) => listRecorder(addService(`http://site-${id}.test/`)));
+  const [gate, yard, shop] = sites.map(({ server }) => server) as [
+    KZWEB2.Server,
+    KZWEB2.Server,
+    KZWEB2.Server,
+  ];
+  const listEntrance = (server: KZWEB2.Server, ...slots: readonly number[]) => {
+    const items = slots.map((slot) => new KZWEB2.ViewSlotItem(1, server, KZWEB2.Camera, slot));
+    ViewActions.fetchViewsSuccess(server, [new KZWEB2.View('Entrance', null, items, 4)], []);
+  };
+  const getRecorders = () =>
+    HistoryStore.recentlyUsedItems('view').map(({ items }) => items.map((item) => item.serverInstance));
+  listEntrance(gate, 0);
+  listEntrance(yard, 1);
+  const [view] = ViewStore.getTree().items;
+  if (view) PanelActions.setView(getViewData('live', view));
+  listEntrance(shop, 0, 1, 2);
+  expect(getRecorders()).toEqual([[gate, yard]]);
+  expect(PanelStore.getCameras('live').map(({ camera }) => camera.serverKey)).toEqual(
+    [gate, yard].map((server) => getServerKey(server)),
+  );
+  ServerActions.disconnectServer(gate);
+  expect(getRecorders()).toEqual([[yard]]);
+  ServerActions.disconnectServer(yard);
+  expect(getRecorders()).toEqual([]);
 });
 
 test('only the latest 25 uses count', () => {

@@ -20,11 +20,11 @@ import { findLiveObject, type LiveObjects } from './history/findLiveObject';
 import { addUse, byLastUse, byUseCount, createHistory, type History, prune } from './history/History';
 import { readStoredHistory, toStoredHistory } from './history/storedHistory';
 import {
+  getPickedUses,
   getPresetUses,
   getProfileUses,
   getSensorUses,
   getServerItemUses,
-  toPickedItem,
   toServiceItem,
 } from './history/uses';
 import PanelStore from './PanelStore';
@@ -93,19 +93,17 @@ class HistoryStoreModel extends PersistedStoreModel<History> {
   /** What a tour shows is not the user's choice, and on a wall it would soon outnumber all that is. */
   onSetView(data: AppliedView<ViewData>) {
     if (TourStore.getActiveTourId(data.id) !== undefined) return this.preventChange();
-    this.#recordView(data, toPickedItem('view', data.historyName || data.view.name, data));
+    this.#recordView(data, getPickedUses('view', data.historyName || data.view.name, data));
   }
 
   onSetClientView(data: AppliedView<ClientViewData>) {
-    this.#recordView(data, toServiceItem('clientView', data.view.name));
+    this.#recordView(data, [toServiceItem('clientView', data.view.name)]);
   }
 
   onSetTour(started: StartedTour) {
     const { id, tour, itemId } = started;
     const uses =
-      isLive(id) && tour
-        ? [toPickedItem('tour', itemId || TourStore.generateHistoryName(tour), started)]
-        : [];
+      isLive(id) && tour ? getPickedUses('tour', itemId || TourStore.generateHistoryName(tour), started) : [];
     this.#record(uses);
   }
 
@@ -138,11 +136,11 @@ class HistoryStoreModel extends PersistedStoreModel<History> {
     this.setState(createHistory(history.lastPruneTime, (itemType) => history[itemType].filter(isKept)));
   }
 
-  #recordView({ id, layout, cameras, audio }: AppliedView, use: UsedItem) {
+  #recordView({ id, layout, cameras, audio }: AppliedView, uses: readonly UsedItem[]) {
     const content = isScrollViewName(layout.name)
       ? []
       : [...getCameraUses(cameras), ...(audio ? getServerItemUses('audioDevice', audio.source) : [])];
-    this.#record(isLive(id) ? [use, ...content] : []);
+    this.#record(isLive(id) ? [...uses, ...content] : []);
   }
 
   #record(uses: readonly UsedItem[]) {
@@ -191,7 +189,7 @@ function collect<Kind extends HistoryItemType>(
     .flatMap((kind) => history[kind].map((item) => ({ kind, item })))
     .sort((one, other) => compare(one.item, other.item));
 
-  // A set, since a view or a tour that several web services share is remembered once for each.
+  // A set, since a view or a tour that several recorders share is remembered for more than one.
   const found = new Set<LiveObjects[Kind]>();
   for (const { kind, item } of ordered) {
     if (found.size >= max) break;

@@ -96,6 +96,23 @@ test('a tour that runs goes on as it was when its recorder lists it no more, unt
   expect(getShown()).toBe(undefined);
 });
 
+test('at a site of many recorders, a step whose view is gone has no view read once more for each of them', () => {
+  const servers = listRecorders(20);
+  let reads = 0;
+  for (const server of servers) {
+    const view = new KZWEB2.View('A');
+    const { items } = view;
+    Object.defineProperty(view, 'items', { get: () => [items, reads++][0] });
+    ViewActions.fetchViewsSuccess(server, [view], []);
+    listRound(server, '7', { 1: 'A', 2: 'gone' });
+  }
+  TourActions.setTour({ id: 'live', tour: TourStore.getTours()[0] });
+  reads = 0;
+  ViewActions.fetchViewsSuccess(servers[0] as KZWEB2.Server, [new KZWEB2.View('A')], []);
+  expect(TourStore.getStepView('live', 'gone')).toBeUndefined();
+  expect(reads).toBeLessThan(4 * servers.length);
+});
+
 test('the tour of a site that was removed goes on when that is entered once more', () => {
   const enter = (url: string) => {
     const { server } = listRecorder(addService(url));
@@ -106,13 +123,13 @@ test('the tour of a site that was removed goes on when that is entered once more
     return server;
   };
   const before = enter('http://gate.example');
-  TourActions.setTour({ id: 'live', tour: TourStore.getTours()[0], ownerKey: getServerKey(before) });
+  TourActions.setTour({ id: 'live', tour: TourStore.getTours()[0], ownerKeys: [getServerKey(before)] });
   const awaited = listAwaitedKeys(before.service);
   ServiceActions.deleteService(before.service);
   ServiceActions.awaitRecorders(awaited);
   expect(TourStore.getActiveTour('live')).toBeUndefined();
   const after = enter('http://gate.example');
-  expect(TourStore.toStorageData()).toEqual({ current: { id: ID, ownerKey: getServerKey(after) } });
+  expect(TourStore.toStorageData()).toEqual({ current: { id: ID, ownerKeys: [getServerKey(after)] } });
   expect(TourStore.getActiveTour('live')).toBeDefined();
 });
 
@@ -135,7 +152,7 @@ test.each([
     listRound(second, '9', { 1: 'A' });
     expect(TourStore.getActiveTour('live')).toBe(TourStore.getTour(ID));
     expect(TourStore.getActiveTourPlayState('live')).toBe(true);
-    expect(TourStore.toStorageData()).toEqual({ current: { id: ID } });
+    expect(TourStore.toStorageData()).toEqual({ current: { id: ID, ownerKeys: [] } });
     TourActions.removeTour('live');
     expect(TourStore.toStorageData()).toEqual({});
   },
@@ -147,3 +164,41 @@ function answerWithout(server: KZWEB2.Server | undefined): Parameters<typeof Tou
   const folders = [new KZWEB2.TourFolder('0', '', '0'), new KZWEB2.TourFolder('2', 'Days', '0')];
   return [server, [new KZWEB2.Tour('Round', folders[1])], folders];
 }
+
+/** Has a recorder list the tour "Round" with the view "Entrance", which has a camera in each of these panels. */
+function listEntrance(server: KZWEB2.Server, ...slots: readonly number[]): void {
+  const items = slots.map((slot) => new KZWEB2.ViewSlotItem(slot, server, KZWEB2.Camera, slot));
+  ViewActions.fetchViewsSuccess(server, [new KZWEB2.View('Entrance', null, items, 4)], []);
+  TourActions.fetchToursSuccess(
+    server,
+    [new KZWEB2.Tour('Round', null, [new KZWEB2.TourItem(1, 5, 'Entrance')])],
+    [],
+  );
+}
+
+const startRound = () => {
+  const [tour] = TourStore.getTours();
+  const tree = TourStore.getTree();
+  TourActions.setTour({ id: 'live', tour, ownerKeys: tour && tree.getOwnerKeys(tour) });
+};
+const getRecorders = () =>
+  TourStore.getStepView('live', 'Entrance')?.items.map(({ serverInstance }) => serverInstance?.id);
+
+test('a tour that two recorders share stays theirs when another shop answers late', () => {
+  const [shop, gate, yard] = listRecorders(3) as [KZWEB2.Server, KZWEB2.Server, KZWEB2.Server];
+  listEntrance(gate, 0);
+  listEntrance(yard, 1);
+  startRound();
+  expect(getRecorders()).toEqual(['1', '2']);
+  listEntrance(shop, 0, 1, 2);
+  expect(getRecorders()).toEqual(['1', '2']);
+});
+
+test('a shared tour goes on without the recorder that was the first to answer', () => {
+  const [gate, yard] = listRecorders(2) as [KZWEB2.Server, KZWEB2.Server];
+  listEntrance(gate, 0);
+  startRound();
+  listEntrance(yard, 1);
+  ServerActions.disconnectServer(gate);
+  expect(getRecorders()).toEqual(['1']);
+});

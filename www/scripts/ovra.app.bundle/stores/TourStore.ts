@@ -1,4 +1,4 @@
-import { mapValues, omit, uniqBy } from 'es-toolkit';
+import { mapValues, omit, union, uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import EventMonitoringActions, { type EventContent } from '../actions/EventMonitoringActions';
 import ServerActions from '../actions/ServerActions';
@@ -10,13 +10,13 @@ import TourActions, {
 } from '../actions/TourActions';
 import { appFlux } from '../libs/appFlux';
 import type { Copies } from '../libs/copies';
-import { createTrees } from '../libs/createTrees';
+import { createTree } from '../libs/createTree';
 import { type FolderTree, sortEntries, type TreeEntry } from '../libs/FolderTree';
 import { alignFolderIds, type ByServerKey, mergeFolders } from '../libs/KZWEB2FolderUtil';
 import { memoiseLast } from '../libs/memoiseLast';
 import type { ListSortType } from '../libs/SortUtils';
 import { getLiveId, isLiveAside, OWN_LIVE, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
-import { documentIn, idIn, type StoredDocument, textIn } from '../types/StoredDocument';
+import { documentIn, idIn, type StoredDocument, textIn, textsIn } from '../types/StoredDocument';
 import { awaitRecorders } from './awaitRecorders';
 import { forgetWithOwner, whenDisconnected } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
@@ -25,8 +25,8 @@ import { withListOf } from './withListOf';
 
 type ActiveTour = {
   id: string;
-  /** The recorder or web service whose tour and views are meant, where others may have different ones by the same names. */
-  ownerKey?: string;
+  /** The recorders or the web service whose tour and views are meant, since others may have different ones by the same names. */
+  ownerKeys: readonly string[];
   /** Whether the user lets it play. */
   isPlaying: boolean;
   /** The step that is shown, by its place in the tour. */
@@ -88,7 +88,7 @@ class TourStoreModel extends PersistedStoreModel<State> {
       onShowEvent: EventMonitoringActions.showEvent,
       onRestoreLive: EventMonitoringActions.restoreLive,
     });
-    whenDisconnected(this, () => this.#holdPaused()); // as long as the steps are known
+    whenDisconnected(this, () => this.#prepareLoss()); // as long as the steps are known
     forgetWithOwner(this, 'tours', 'folders');
     awaitRecorders(this);
     for (const action of [
@@ -104,7 +104,7 @@ class TourStoreModel extends PersistedStoreModel<State> {
     const current = documentIn(document, 'current');
     const [id, name] = [textIn(current, 'id'), textIn(current, 'name')];
     const folderId = Number.parseInt(`${idIn(current, 'folderId')}`, 10);
-    if (id) this.#start(live, id, textIn(current, 'ownerKey') || undefined);
+    if (id) this.#start(live, id, textsIn(current, 'ownerKeys'));
     else if (name && !Number.isNaN(folderId)) this.setState({ olderTour: { name, folderId } });
     else this.preventChange();
   }
@@ -119,7 +119,7 @@ class TourStoreModel extends PersistedStoreModel<State> {
   onFetchToursSuccess({ server, tours, tourFolders }: FetchedTours) {
     const { state } = this;
     const nextFolderId = alignFolderIds(state.folders, tourFolders, state.nextFolderId);
-    const before = getTrees();
+    const before = getTree();
     const steps = mapValues(state.active, (tour, id) => TourStore.getActiveTourItem(id) ?? tour?.step);
     this.setState({
       tours: withListOf(server, tours, state.tours),
@@ -135,13 +135,11 @@ class TourStoreModel extends PersistedStoreModel<State> {
     if (found) this.#start(getOwnLiveId(), getTree().getId(found));
   }
 
-  #keepLost(before: ReturnType<typeof getTrees>) {
-    const isLost = ({ id, ownerKey }: ActiveTour) =>
-      before(ownerKey).find(id) && !TourStore.getTour(id, ownerKey);
-    if (!Object.values(this.state.active).some((tour) => tour && isLost(tour))) return;
-    const active = mapValues(this.state.active, (tour) =>
-      tour && isLost(tour) ? { ...tour, lost: before(tour.ownerKey).find(tour.id) } : tour,
-    );
+  #keepLost(before: FolderTree<KZWEB2.Tour>) {
+    const active = mapValues(this.state.active, (tour) => {
+      const lost = tour && !findTour(tour) && findTour(tour, before);
+      return lost ? { ...tour, lost } : tour;
+    });
     this.setState({ active });
   }
 
@@ -157,9 +155,9 @@ class TourStoreModel extends PersistedStoreModel<State> {
     this.setState({ active });
   }
 
-  onSetTour({ id, tour, itemId, ownerKey }: StartedTour) {
+  onSetTour({ id, tour, itemId, ownerKeys }: StartedTour) {
     if (!tour) return this.preventChange();
-    this.#start(id, itemId || TourStore.generateHistoryName(tour), ownerKey);
+    this.#start(id, itemId || TourStore.generateHistoryName(tour), ownerKeys);
   }
 
   onPauseTour(groupId: string) {
@@ -203,11 +201,11 @@ class TourStoreModel extends PersistedStoreModel<State> {
     this.setState({ active: { ...others, [OWN_LIVE]: own } });
   }
 
-  onShowEvent({ panels, tourId, ownerKey }: EventContent) {
+  onShowEvent({ panels, tourId, ownerKeys }: EventContent) {
     this.onSetRestoreAction();
     // An event with the target of the one before changes nothing, and so leaves its tour.
     if (panels || tourId) this.setState({ active: omit(this.state.active, [live]) });
-    if (tourId) this.#start(live, tourId, ownerKey);
+    if (tourId) this.#start(live, tourId, ownerKeys);
   }
 
   onRestoreLive() {
@@ -216,9 +214,9 @@ class TourStoreModel extends PersistedStoreModel<State> {
     this.setState({ active: { ...others, [live]: own } });
   }
 
-  #start(groupId: string, id: string, ownerKey?: string) {
+  #start(groupId: string, id: string, ownerKeys: readonly string[] = []) {
     const choices = this.state.choices + 1;
-    const started = { id, ownerKey, isPlaying: true, index: 0, progress: 0, choice: choices };
+    const started = { id, ownerKeys, isPlaying: true, index: 0, progress: 0, choice: choices };
     this.setState({ active: { ...this.state.active, [groupId]: started }, choices });
     if (groupId === live || groupId === OWN_LIVE) this.setState({ olderTour: undefined });
   }
@@ -237,11 +235,21 @@ class TourStoreModel extends PersistedStoreModel<State> {
     this.#change(groupId, { ...fields, step: undefined, index: index > last ? 0 : index < 0 ? last : index });
   }
 
-  /** Whoever has paused a tour goes on watching that step, whatever the recorder that goes takes out of the tour. */
-  #holdPaused() {
-    const active = mapValues(this.state.active, (tour, id) =>
-      tour && !tour.isPlaying ? { ...tour, step: TourStore.getActiveTourItem(id) ?? tour.step } : tour,
-    );
+  /**
+   * A tour goes on with those who share it by now, without the recorder that goes. Whoever has paused it goes on watching that step,
+   * whatever that takes out of the tour.
+   */
+  #prepareLoss() {
+    const active = mapValues(this.state.active, (tour, id) => {
+      if (!tour) return tour;
+      const away = tour.ownerKeys.filter((key) => !this.state.tours[key]);
+      const ownerKeys = tour.ownerKeys.length > 0 ? union(listOwners(tour), away) : [];
+      return {
+        ...tour,
+        ownerKeys,
+        ...(!tour.isPlaying && { step: TourStore.getActiveTourItem(id) ?? tour.step }),
+      };
+    });
     this.setState({ active });
   }
 
@@ -267,8 +275,8 @@ class TourStoreModel extends PersistedStoreModel<State> {
 
   static toStorageData(): StoredDocument {
     const { olderTour } = TourStore.getState();
-    const { id, ownerKey } = TourStore.getState().active[getOwnLiveId()] ?? {};
-    if (id) return { current: { id, ...(ownerKey && { ownerKey }) } };
+    const { id, ownerKeys } = TourStore.getState().active[getOwnLiveId()] ?? {};
+    if (id) return { current: { id, ownerKeys } };
     return olderTour ? { current: olderTour } : {};
   }
 
@@ -283,7 +291,7 @@ class TourStoreModel extends PersistedStoreModel<State> {
 
   /** @param ownerKey the recorder or web service that is meant, if one is: others may have another tour of that name */
   static getTour(id: string, ownerKey?: string): KZWEB2.Tour | undefined {
-    return getTree(ownerKey).find(id);
+    return ownerKey ? getTree().findNear(id, [ownerKey]) : getTree().find(id);
   }
 
   /** Each tour of the recorders once. The very same tree until one changes. */
@@ -291,9 +299,9 @@ class TourStoreModel extends PersistedStoreModel<State> {
     return getTree();
   }
 
-  /** Those of all recorders, or as one of them means them. The very same records until one changes. */
-  static getTours(ownerKey?: string): readonly KZWEB2.Tour[] {
-    return getTree(ownerKey).items;
+  /** Those of all recorders. The very same records until one changes. */
+  static getTours(): readonly KZWEB2.Tour[] {
+    return getTree().items;
   }
 
   /** The same in their folders. */
@@ -309,31 +317,21 @@ class TourStoreModel extends PersistedStoreModel<State> {
   /** Nothing also while no recorder has listed the tour yet. */
   static getActiveTour(groupId: string): KZWEB2.Tour | undefined {
     const active = TourStore.getState().active[groupId];
-    return active && (TourStore.getTour(active.id, active.ownerKey) ?? active.lost);
+    return active && (findTour(active) ?? active.lost);
   }
 
   /**
-   * The recorder or web service whose view a step means: one that has the tour, since others may have different views by the same
-   * names. Nothing where only others have such a view, which an event never shows.
+   * The view of a step, if some recorder has it: rather one that has the tour, since others may have different views by the same names.
+   * An event shows none of others.
    */
-  static getActiveTourOwner(
-    groupId: string,
-    view = TourStore.getActiveTourItem(groupId)?.view ?? '',
-  ): string | undefined {
-    const { active } = TourStore.getState();
-    const ownerKey = active[groupId]?.ownerKey;
-    if (groupId === live && isLiveAside(active)) return ownerKey;
-    const tour = TourStore.getActiveTour(groupId);
-    const keys = ownerKey ? [ownerKey] : tour ? getTree().getOwnerKeys(tour) : [];
-    return (
-      keys.find((key) => ViewStore.getTree().findPicked(view, key)) ??
-      keys.find((key) => !ViewStore.getState().views[key] || ViewStore.getView(view, key))
-    );
-  }
-
-  /** The view of a step, if some recorder has it. */
   static getStepView(groupId: string, view: string): KZWEB2.View | undefined {
-    return ViewStore.getView(view, TourStore.getActiveTourOwner(groupId, view));
+    const { active } = TourStore.getState();
+    const { [groupId]: tour } = active;
+    const owners = tour ? listOwners(tour) : [];
+    const found = ViewStore.getTree().findNear(view, owners);
+    const isAwaited = owners.some((key) => !ViewStore.getState().views[key]);
+    if (found || isAwaited || (groupId === live && isLiveAside(active))) return found;
+    return ViewStore.getView(view);
   }
 
   static getActiveTourId(groupId: string): string | undefined {
@@ -409,24 +407,35 @@ const mergeTours = (copies: Copies<KZWEB2.Tour>): KZWEB2.Tour => {
   return new KZWEB2.Tour(name, folder, ordered, description, service);
 };
 
-/** The steps, each with the name of its view, and with that view itself: sites that were set up alike name theirs alike. */
+/**
+ * The steps, each with the name of its view, and with that view itself where there are several by that name: sites that were set up alike
+ * name theirs alike.
+ */
 const listSteps = ({ items }: KZWEB2.Tour, serverKey: string) =>
-  items.flatMap(({ index, view }): [place: unknown, content: unknown][] => {
-    const found = ViewStore.getTree().findPicked(view, serverKey);
-    return [[index, view], ...(found ? [[`view of ${index}`, found] as [string, KZWEB2.View]] : [])];
+  items.flatMap(({ index, view }) => {
+    const views = ViewStore.getTree();
+    const found = views.find(view, [serverKey]);
+    const hasNamesakes = found && views.getNamesakes(found).length > 0;
+    return [[index, view] as const, ...(hasNamesakes ? [[`view of ${index}`, found] as const] : [])];
   });
 
-const buildTrees = memoiseLast(
+const buildTree = memoiseLast(
   (tours: State['tours'], folders: State['folders'], _views: ByServerKey<KZWEB2.View>) =>
-    createTrees(tours, folders, listSteps, mergeTours),
+    createTree(tours, folders, listSteps, mergeTours),
 );
 
-const getTrees = () => {
+const getTree = () => {
   const { tours, folders } = TourStore.getState();
-  return buildTrees(tours, folders, ViewStore.getState().views);
+  return buildTree(tours, folders, ViewStore.getState().views);
 };
 
-const getTree = (ownerKey?: string) => getTrees()(ownerKey);
+const findTour = ({ id, ownerKeys }: ActiveTour, tree = getTree()) => tree.find(id, ownerKeys);
+
+/** The recorders that share a tour, or those that had it. */
+function listOwners(active: ActiveTour): readonly string[] {
+  const tour = findTour(active);
+  return tour ? getTree().getOwnerKeys(tour) : active.ownerKeys;
+}
 
 const sortTours = memoiseLast((tree: FolderTree<KZWEB2.Tour>, sort?: ListSortType) =>
   sortEntries(tree.getEntries(), sort),

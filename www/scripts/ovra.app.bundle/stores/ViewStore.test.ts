@@ -32,9 +32,11 @@ function listViews(server: KZWEB2.Server, firstId: number, ...paths: readonly st
 }
 
 /** Has a recorder list the view "Entrance" with a camera in each of these panels. */
-function listEntrance(server: KZWEB2.Server, ...slots: readonly number[]): void {
+const listEntrance = (server: KZWEB2.Server, ...slots: readonly number[]) => listLayout(server, 4, slots);
+
+function listLayout(server: KZWEB2.Server, layout: number, slots: readonly number[]): void {
   const items = slots.map((slot) => new KZWEB2.ViewSlotItem(1, server, KZWEB2.Camera, slot));
-  ViewActions.fetchViewsSuccess(server, [new KZWEB2.View('Entrance', null, items)], []);
+  ViewActions.fetchViewsSuccess(server, [new KZWEB2.View('Entrance', null, items, layout)], []);
 }
 
 const outline = (entries: readonly ViewEntry[]): unknown[] =>
@@ -76,10 +78,10 @@ test('whoever names a recorder gets the view of that site, with the parts that o
   listEntrance(gate, 0, 1);
   listEntrance(yard, 2);
   expect(recordersOf('Entrance', getServerKey(shop))).toBeUndefined();
-  listEntrance(shop, 1);
+  listEntrance(shop, 1, 2);
 
   expect(recordersOf('Entrance', getServerKey(gate))).toEqual([gate, gate, yard]);
-  expect(recordersOf('Entrance', getServerKey(shop))).toEqual([shop]);
+  expect(recordersOf('Entrance', getServerKey(shop))).toEqual([shop, shop]);
   expect(recordersOf('Entrance', getServiceKey(gate.service))).toEqual([gate, gate, yard]);
   ViewActions.fetchViewsSuccess(gate, [], []);
   expect(recordersOf('Entrance', getServerKey(gate))).toEqual([yard]);
@@ -103,10 +105,12 @@ test.each([
 test.each([
   { shop: [[0, 1]], rows: [[0, 1], [2]], which: 'one that fills the panels of both' },
   { shop: [[0]], rows: [[0], [1], [2]], which: 'one to which the second might belong as well' },
+  { shop: [[0]], layout: 1, rows: [[0, 1], [2]], which: 'a small one that fits beside the second' },
   { shop: [[3]], rows: [[0, 1, 2]], which: 'a third that shares it' },
-])('beside $which, a view that two recorders share is in $rows.length rows', ({ shop, rows }) => {
+])('beside $which, a view that two recorders share is in $rows.length rows', ({ shop, layout = 4, rows }) => {
   const servers = listRecorders(3);
-  for (const [id, server] of servers.entries()) listEntrance(server, ...([[0], [1], ...shop][id] ?? []));
+  for (const [id, server] of servers.entries())
+    listLayout(server, id < 2 ? 4 : layout, [[0], [1], ...shop][id] ?? []);
   const idsOf = (items: readonly KZWEB2.ViewSlotItem[] = []) =>
     [
       ...new Set(items.flatMap(({ serverInstance: server }) => (server ? servers.indexOf(server) : []))),

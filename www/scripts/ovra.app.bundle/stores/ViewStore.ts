@@ -2,7 +2,7 @@ import * as KZWEB2 from '../../api-v2';
 import ViewActions, { type FetchedViews } from '../actions/ViewActions';
 import { appFlux } from '../libs/appFlux';
 import type { Copies } from '../libs/copies';
-import { createTrees } from '../libs/createTrees';
+import { createTree } from '../libs/createTree';
 import { type FolderTree, sortEntries, type TreeEntry } from '../libs/FolderTree';
 import { alignFolderIds, type ByServerKey } from '../libs/KZWEB2FolderUtil';
 import { memoiseLast } from '../libs/memoiseLast';
@@ -97,7 +97,7 @@ class ViewStoreModel extends PersistedStoreModel<State> {
 
   /** @param ownerKey the recorder or web service that is meant, if one is: others may have another view of that name */
   static getView(id: string, ownerKey?: string): KZWEB2.View | undefined {
-    return getTree(ownerKey).find(id);
+    return ownerKey ? getTree().findNear(id, [ownerKey]) : getTree().find(id);
   }
 
   /** Each view of the recorders once. The very same tree until one changes. */
@@ -135,13 +135,13 @@ const listPanels = ({ items }: KZWEB2.View) =>
     type === KZWEB2.Camera && server ? [[slotIndex, itemKey(getRecorderIdentity(server), id)]] : [],
   );
 
-const buildTrees = memoiseLast((views: State['views'], folders: State['folders']) =>
-  createTrees(views, folders, listPanels, mergeViews),
+const buildTree = memoiseLast((views: State['views'], folders: State['folders']) =>
+  createTree(views, folders, listPanels, mergeViews),
 );
 
-const getTree = (ownerKey?: string) => {
+const getTree = () => {
   const { views, folders } = ViewStore.getState();
-  return buildTrees(views, folders)(ownerKey);
+  return buildTree(views, folders);
 };
 
 const groupViews = memoiseLast(

@@ -20,8 +20,8 @@ export type ViewData = CommonViewData & {
   service?: KZWEB2.Service;
   /** The view's folders and name, by which it is remembered. */
   historyName?: string;
-  /** The recorder or web service that is meant, where others may have another view of that name. */
-  ownerKey?: string;
+  /** The recorders that have it, since others may have another view of that name. */
+  ownerKeys?: readonly string[];
   /** Whether it is a step of a tour, which leaves the user's own arrangement as it is. */
   isStep?: boolean;
 };

@@ -131,8 +131,8 @@ function prepareTask(message: Message, since: number): Task {
   if (found.kind !== 'this') return { message, isAwaited: found.kind === 'awaited' };
   const show = () => {
     openPage();
-    const ownerKey = service && getServiceKey(service);
-    TourActions.setTour({ id: videoPush, tour: found.item, service, ownerKey });
+    const ownerKeys = service && [getServiceKey(service)];
+    TourActions.setTour({ id: videoPush, tour: found.item, service, ownerKeys });
   };
   return { message, isAwaited: false, show };
 }

@@ -65,6 +65,8 @@ export function lookForPushedTour(
   const ownerKey = service && getServiceKey(service);
   const found = lookUp(TourStore.getTour(path, ownerKey), { call: TourActions.fetchTours, servers, since });
   if (found.kind !== 'none' || named.length > 0) return found;
-  const [only, ...others] = TourStore.getTours(ownerKey).filter((tour) => tour.name === name);
+  const tree = TourStore.getTree();
+  const isMeant = (tour: KZWEB2.Tour) => tour.name === name && (!ownerKey || tree.isOwnedBy(tour, ownerKey));
+  const [only, ...others] = tree.items.filter(isMeant);
   return only && others.length === 0 ? { kind: 'this', item: only } : found;
 }

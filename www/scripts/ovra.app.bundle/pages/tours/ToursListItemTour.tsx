@@ -28,8 +28,8 @@ export const ToursListItemTour = ({ tour, panelGroupId }: ToursListItemTourProps
 function start(tour: KZWEB2.Tour, id: string): void {
   showInPassing(() => {
     const tree = TourStore.getTree();
-    const [itemId, ownerKey] = [tree.getId(tour), tree.getPickedKey(tour)];
-    TourActions.setTour({ id, tour, itemId, service: tour.service, ownerKey });
+    const [itemId, ownerKeys] = [tree.getId(tour), tree.getOwnerKeys(tour)];
+    TourActions.setTour({ id, tour, itemId, service: tour.service, ownerKeys });
   });
 }
 

@@ -27,7 +27,7 @@ export function getViewData(id: string, view: KZWEB2.View): ViewData {
     quality: SettingsStore.getImageQuality(),
     service: view.items.find(({ serverInstance }) => serverInstance)?.serverInstance?.service,
     historyName: ViewStore.generateHistoryName(view),
-    ownerKey: ViewStore.getTree().getPickedKey(view),
+    ownerKeys: ViewStore.getTree().getOwnerKeys(view),
   };
 }
 

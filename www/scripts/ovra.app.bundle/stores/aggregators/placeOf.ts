@@ -47,7 +47,7 @@ const findTellingParts = (own: readonly string[], places: readonly (readonly str
 /** The recorder of a view or a tour, where others have something different by that name. */
 export function nameOwner<Item extends Filed>(item: Item, tree: FolderTree<Item>): string {
   const findPlace = (filed: Item) => {
-    const server = ServerStore.getServerByKey(tree.getPickedKey(filed) ?? '');
+    const server = ServerStore.getServerByKey(tree.getOwnerKeys(filed)[0] ?? '');
     return server ? placeOf({ server }) : [];
   };
   return findTellingParts(findPlace(item), tree.getNamesakes(item).map(findPlace)).join(' - ');

@@ -2,7 +2,9 @@ import type * as KZWEB2 from '../../../api-v2';
 import type { ItemId } from '../../../api-v2/ItemId';
 import { findById } from '../../../api-v2/server/find';
 import type { CameraPreset } from '../../actions/CameraActions';
+import type { FolderTree } from '../../libs/FolderTree';
 import type { HistoryItemType, UsedItem } from '../../libs/HistoryItemTypes';
+import type { Filed } from '../../libs/KZWEB2FolderUtil';
 import { Camera } from '../../types/Camera';
 import type { ClientView } from '../../types/ClientView';
 import AudioDeviceStore from '../AudioDeviceStore';
@@ -47,8 +49,8 @@ const finders: { [Kind in HistoryItemType]: Finder<LiveObjects[Kind]> } = {
   audioDevice: onServer(AudioDeviceStore.getAudioDevice),
   ptzPreset: onServer(findPreset),
   eventMonitorProfile: (_key, name) => EventMonitoringStore.getProfile(name),
-  tour: (key, id) => TourStore.getTree().findPicked(id, key),
-  view: (key, id) => ViewStore.getTree().findPicked(id, key),
+  tour: (key, id) => findPicked(TourStore.getTree(), id, key),
+  view: (key, id) => findPicked(ViewStore.getTree(), id, key),
   clientView: (_key, name) => ViewStore.getClientView(name),
   softTrigger: onServer(SoftTriggerStore.getTriggerById),
   server: (_key, serverKey) => ServerStore.getServerByKey(serverKey),
@@ -62,6 +64,10 @@ export function findLiveObject<Kind extends HistoryItemType>(
 ): LiveObjects[Kind] | undefined {
   return finders[kind](key, `${itemId}`, deviceId);
 }
+
+/** Earlier versions have remembered no more than a web service. */
+const findPicked = <Item extends Filed>(tree: FolderTree<Item>, id: string, key: string) =>
+  tree.find(id, [key]) ?? (key.includes('/') ? undefined : tree.find(id));
 
 function findSensor(server: KZWEB2.Server, itemId: string, deviceId?: ItemId) {
   if (deviceId === undefined) return SecurityIntegrationsStore.getSensorById(server, itemId);

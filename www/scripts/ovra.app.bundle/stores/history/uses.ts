@@ -20,12 +20,15 @@ export function toServiceItem(
   return { key: service ? getServiceKey(service) : '', itemId, itemType };
 }
 
-/** A view or a tour: that of a recorder, where one is meant. */
-export const toPickedItem = (
+/** A view or a tour, under two of the recorders that share it: so it is found without either. */
+export const getPickedUses = (
   itemType: HistoryItemType,
   itemId: string,
-  { ownerKey, service }: { ownerKey?: string; service?: KZWEB2.Service | null },
-): UsedItem => (ownerKey ? { key: ownerKey, itemId, itemType } : toServiceItem(itemType, itemId, service));
+  { ownerKeys = [], service }: { ownerKeys?: readonly string[]; service?: KZWEB2.Service | null },
+): UsedItem[] =>
+  ownerKeys.length > 0
+    ? ownerKeys.slice(0, 2).map((key) => ({ key, itemId, itemType }))
+    : [toServiceItem(itemType, itemId, service)];
 
 const toService = (service: KZWEB2.Service) => toServiceItem('service', service.slug, service);
 const toServer = (server: KZWEB2.Server) => toServiceItem('server', getServerKey(server), server.service);

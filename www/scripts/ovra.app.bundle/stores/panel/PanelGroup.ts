@@ -39,7 +39,7 @@ export type PanelGroup = {
   /** What it is to show as soon as that can be shown. Each camera keeps its place here, and so does the sound. */
   waiting?: ClientView;
   /** The recorders' view that it shows, until the user changes the panels. Recorders that list it late add to it. */
-  view?: Pick<AppliedView<ViewData>, 'view' | 'whole' | 'historyName' | 'ownerKey'>;
+  view?: Pick<AppliedView<ViewData>, 'view' | 'whole' | 'historyName' | 'ownerKeys'>;
   /** A view from a larger device, which stays whole until the user puts something else into the panels that are left. */
   larger?: ClientView;
   /** Cameras for which the layout has no panel, or which the scroll view shows elsewhere. The next layout with room has them back. */

@@ -105,7 +105,7 @@ const withoutWaitingSlot = (group: PanelGroup, slot: number) =>
 export function setView(state: PanelState, data: AppliedView<ViewData>): PanelState {
   const group = withAppliedView(getGroup(state, data.id), data);
   const shown = data.isStep ? pass(state, data.id, group, 'visit') : arrange(state, data.id, group);
-  const view = pick(data, ['view', 'whole', 'historyName', 'ownerKey']);
+  const view = pick(data, ['view', 'whole', 'historyName', 'ownerKeys']);
   const late = withLateView({ ...getGroup(shown, data.id), view });
   return changeGroup(shown, data.id, data.isStep ? late : withAllPicked(late));
 }

@@ -124,8 +124,8 @@ const isPlaced = ({ digitalPtz: { type, width, preset } = { type: '' } }: Client
 export const findLatestView = ({
   view,
   historyName = '',
-  ownerKey,
-}: NonNullable<PanelGroup['view']>): KZWEB2.View => ViewStore.getView(historyName, ownerKey) ?? view;
+  ownerKeys,
+}: NonNullable<PanelGroup['view']>): KZWEB2.View => ViewStore.getTree().find(historyName, ownerKeys) ?? view;
 
 const toPlace = ({ type, id, serverInstance, slotIndex, digitalPtzType }: KZWEB2.ViewSlotItem) =>
   type === KZWEB2.Camera && serverInstance

@@ -10,6 +10,7 @@ import { may } from '../../stores/aggregators/may';
 import { getViewData } from '../../stores/aggregators/View';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
+import TourStore from '../../stores/TourStore';
 import ViewStore from '../../stores/ViewStore';
 import { getListedKey, toCamera } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
@@ -46,9 +47,14 @@ export function describeTarget(
 ): Description {
   switch (target.kind) {
     case 'view': {
-      const meant = `view ${target.ownerKey} ${ViewStore.generateHistoryName(target.view)}`;
-      const { layout, cameras: named, audio } = arrangeView(target.view, findRaiser(event));
-      const cameras = meant === before ? named.map((panel) => keepShown(target.view, panel, event)) : named;
+      const { view, ownerKey = '' } = target;
+      const tree = ViewStore.getTree();
+      const meant = `view ${ownerKey} ${tree.getId(view)}`;
+      const { layout, cameras: named, audio } = arrangeView(view, findRaiser(event));
+      // Where the recorder has none itself, any neighbour's may be meant.
+      const views = tree.isOwnedBy(view, ownerKey) ? [view] : [view, ...tree.getNamesakes(view)];
+      const items = views.flatMap((each) => each.items);
+      const cameras = meant === before ? named.map((panel) => keepShown(items, panel, event)) : named;
       const parts = cameras.map(({ slot, camera }) => `${slot} ${getListedKey(camera)}`);
       return {
         content: { panels: { layout, cameras }, audioInput: audio?.source ?? null },
@@ -59,9 +65,9 @@ export function describeTarget(
       };
     }
     case 'tour': {
-      const { id, ownerKey } = target;
+      const { tour, id, ownerKey } = target;
       return {
-        content: { tourId: id, ownerKey },
+        content: { tourId: id, ownerKeys: TourStore.getTree().getOwnerKeys(tour) },
         shown: { target: `tour ${ownerKey} ${id}`, parts: [] },
       };
     }
@@ -110,7 +116,7 @@ function findPanel(
  * the panel, which must not take the place of the one that the user is watching, unless it has raised the event.
  */
 function keepShown(
-  { items }: KZWEB2.View,
+  items: readonly KZWEB2.ViewSlotItem[],
   named: LiveCamera,
   event: KZWEB2.EventMonitorLinkEvent,
 ): LiveCamera {

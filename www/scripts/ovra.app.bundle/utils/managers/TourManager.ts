@@ -152,11 +152,9 @@ export class TourManager {
   #showView(before?: ShownStep['view']): void {
     const groupId = this.#groupId;
     const item = TourStore.getActiveTourItem(groupId);
-    const ownerKey = TourStore.getActiveTourOwner(groupId);
-    const view = item && ViewStore.getView(item.view, ownerKey);
+    const view = item && TourStore.getStepView(groupId, item.view);
     const shown = this.#shown.get(groupId);
     if (shown) this.#shown.set(groupId, { ...shown, view });
-    if (view && view !== before)
-      PanelActions.setView({ ...getViewData(groupId, view), ownerKey, isStep: true });
+    if (view && view !== before) PanelActions.setView({ ...getViewData(groupId, view), isStep: true });
   }
 }
