@@ -240,6 +240,30 @@ test('where two web services have the same tours, one goes only to displays of i
   await see(`Only what belongs to ${service.name} will be sent.`);
 });
 
+test('of two tours that a display could not tell apart, only the panels are sent', async () => {
+  const { demo, service } = await connectSite(
+    { recorders: ['depot', 'warehouse'] },
+    { useCredentials: false },
+  );
+  await demo.addDisplay('Wall');
+  for (const name of ['Harbour Depot', 'Warehouse']) {
+    const steps = [new KZWEB2.TourItem(1, 5, name)];
+    TourActions.fetchToursSuccess(
+      serverNamed(name),
+      [new KZWEB2.Tour('Round', null, steps, '', service)],
+      [],
+    );
+  }
+  const own = cameraOf('Warehouse');
+  PanelActions.setCameras({ id: live, cameras: [{ camera: own, slot: 0 }] });
+  TourActions.setTour({ id: live, tour: TourStore.getTours().at(-1) });
+  openPage();
+  await sendTo('Wall');
+  await expect
+    .poll(() => getSent(demo))
+    .toMatchObject([{ content: { items: [{ id: `${recorderCameraOf(own)?.id}` }] } }]);
+});
+
 test('what the user may not send is left out, and a tour with it is not sent at all', async () => {
   const { demo } = await connectSite({ recorders: ['depot', 'warehouse'] }, { useCredentials: false });
   await demo.addDisplay('Wall');

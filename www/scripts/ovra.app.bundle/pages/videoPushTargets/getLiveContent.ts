@@ -17,13 +17,22 @@ const { live } = PanelGroupTypes;
 /** What the live page shows, as it can be sent: its tour, or else its panels. */
 export function getLiveContent(): TargetContent | undefined {
   const tour = TourStore.getActiveTour(live);
-  if (tour) return tour.service ? withoutOthers(tour.service, tour) : undefined;
+  if (tour && !isAmbiguous(tour)) return tour.service ? withoutOthers(tour.service, tour) : undefined;
 
   const { layout, cameras } = getPanels();
   const audio = PanelStore.getOwnAudioInput(live);
   const view = getViewForPanelGroup(layout, cameras, audio);
   const service = getContentServers(view).find((server) => may('push', server))?.service;
   return service && withoutOthers(service, view);
+}
+
+/** Whether a display may take another tour for this one: it gets no more than the name, by a web service. */
+function isAmbiguous(tour: KZWEB2.Tour): boolean {
+  const { service } = tour;
+  const tree = TourStore.getTree();
+  return (
+    service !== null && tree.getNamesakes(tour).some((other) => tree.isOwnedBy(other, getServiceKey(service)))
+  );
 }
 
 /** The scroll view shows every camera, so of it only those count that are on the screen. */
