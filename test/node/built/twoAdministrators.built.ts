@@ -123,7 +123,7 @@ test('two administrators change one group at the same time, and the recorder has
     { done: 'changed', fields: { cameras: [FRONT_DOOR, BACK_DOOR] } },
     { done: 'changed', fields: { name: 'Gatekeepers' } },
   ]);
-  for (const look of seen) expect(await look()).toEqual(['Guards', 'Gatekeepers']);
+  for (const look of seen) await expect.poll(look, PATIENCE).toEqual(['Guards', 'Gatekeepers']);
   for (const page of [first, second]) expect(await alert(page).count()).toBe(0);
 });
 

@@ -53,9 +53,20 @@ class Owners<Item extends Filed> {
 
   /** Whether no two recorders have something different in the same place. */
   #isOneThing(copies: readonly Item[]): boolean {
+    if (this.#fitTogether(copies)) return true; // hundreds may share it, and comparing each two takes long
     return copies.every((one, index) =>
       copies.every((other, place) => place <= index || this.#isSame(one, other)),
     );
+  }
+
+  #fitTogether(copies: readonly Item[]): boolean {
+    const known = new Map<unknown, unknown>();
+    for (const copy of copies)
+      for (const [place, content] of this.#getParts(copy)) {
+        if (known.has(place) && known.get(place) !== content) return false;
+        known.set(place, content);
+      }
+    return true;
   }
 
   #isSame(one: Item, other: Item): boolean {

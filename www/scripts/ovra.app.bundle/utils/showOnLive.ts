@@ -14,6 +14,7 @@ import { getClientViewData, getViewData } from '../stores/aggregators/View';
 import { createViewReducedSnackbar } from '../stores/application/messages';
 import CameraStore from '../stores/CameraStore';
 import PanelStore from '../stores/PanelStore';
+import { isStillExpected } from '../stores/panel/waitingView';
 import { AudioDevice } from '../types/AudioDevice';
 import { type Camera, recorderCameraOf } from '../types/Camera';
 import type { ClientView } from '../types/ClientView';
@@ -37,8 +38,10 @@ const { live } = PanelGroupTypes;
  */
 export function showOnLive(arrange: (focus: Focus) => void): void {
   showInPassing((focus) => {
-    if (PanelStore.getSelectedPanelSlot(live) === undefined) PanelActions.restoreArrangement();
-    arrange(focus);
+    const isCovered = PanelStore.getOwnLiveId() !== live;
+    if (!isCovered || PanelStore.getSelectedPanelSlot(live) !== undefined) return arrange(focus);
+    PanelActions.restoreArrangement();
+    arrange(undefined); // what was in focus has gone with the rest
   });
 }
 
@@ -123,7 +126,9 @@ function placeCameras(cameras: readonly Camera[], references: readonly GroupItem
 }
 
 const isMissingCamera = ({ key, type }: GroupItemReference) =>
-  type === GroupItemTypes.camera && !CameraStore.getSourceCameraByKey(key);
+  type === GroupItemTypes.camera &&
+  !CameraStore.getSourceCameraByKey(key) &&
+  isStillExpected(serverKeyFromCameraKey(key));
 
 /**
  * Makes the live page ready for a camera that the user has picked, and returns its slot: the selected one, if there is any. A

@@ -12,9 +12,10 @@ import ServiceActions from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';
 import { LayoutTypes, ScrollViewLayoutType } from '../../libs/video/LayoutTypes';
 import { Camera, getListedKey } from '../../types/Camera';
+import { GroupItemTypes } from '../../types/GroupTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
-import { showCameraOnLive, showGroupOnLive, visitOnLive } from '../../utils/showOnLive';
-import { getNextCameras } from '../aggregators/liveCameras';
+import { showCameraOnLive, showGroupOnLive, showOnLive, visitOnLive } from '../../utils/showOnLive';
+import { getNextCameras, getPageableCameras } from '../aggregators/liveCameras';
 import PanelStore from '../PanelStore';
 
 const id = 'live';
@@ -310,4 +311,81 @@ test('a larger layout shows no camera twice whose fisheye picture the user has s
   PanelActions.setCamera({ id, camera: new Camera(view), slot: 0 });
   choose(six);
   expect(PanelStore.getCamerasArray(id).map(getListedKey)).toEqual(range(6).map((each) => camera(each).key));
+});
+
+test('who picks cameras for several panels of another page may still have back what they had arranged', () => {
+  const recorder = fillPage();
+  showCameraOnLive(recorder.camera(5));
+  turnTo(recorder, 4, 5);
+  for (const slot of [2, 3]) {
+    PanelActions.setSelectedPanelSlot({ id, slot });
+    showCameraOnLive(recorder.camera(slot));
+  }
+  PanelActions.takeBackArrangement();
+  expect(getShown()).toBe('5123');
+});
+
+/** As the live page does. */
+const fillByItself = () =>
+  PanelActions.fillPanels({ id, cameras: getPageableCameras().slice(0, PanelStore.getLayout(id).length) });
+
+test.each<{ what: string; lose: (service: KZWEB2.Service, recorder: Recorder) => void }>([
+  { what: 'is switched off', lose: (_, { server }) => ServerActions.disableServer(server) },
+  { what: 'goes with its web service', lose: (service) => ServiceActions.deleteService(service) },
+])(
+  'no panel stays white that nobody has arranged when a recorder $what, whatever the layout hides',
+  ({ lose }) => {
+    const service = addService('http://other.example');
+    const other = listRecorder(service, '2');
+    const { camera } = connectRecorder();
+    PanelActions.fillPanels({ id, cameras: [other.camera(5), camera(0), other.camera(4), camera(1)] });
+    choose(single);
+    lose(service, other);
+    fillByItself();
+    expect(getShown()).toBe('0');
+    choose(four);
+    expect(getShown()).toBe('0231');
+  },
+);
+
+test('a group asks for no panels for cameras whose recorder is switched off', () => {
+  const { camera } = fillPage();
+  const { server, ...other } = listRecorder(addService('http://other.example'), '2');
+  ServerActions.disableServer(server);
+  const references = range(5).map((index) => ({ key: other.camera(index).key, type: GroupItemTypes.camera }));
+  showGroupOnLive([], references);
+  expect(getShown()).toBe('0123');
+  showGroupOnLive([camera(5)], references);
+  expect(getShown()).toBe('5---');
+});
+
+test('a hidden camera that is picked comes back once, also where only a further stream of it may be seen', () => {
+  const { server } = connectRecorder();
+  const streams = range(6).map((index) => new KZWEB2.Camera(server, 10 + index, 0, `${index}`));
+  for (const [parentId, stream] of streams.entries()) Object.assign(stream, { parentId });
+  ServerActions.fetchCamerasSuccess(server, streams);
+  PanelActions.fillPanels({ id, cameras: getPageableCameras().slice(0, 4) });
+  choose(single);
+  showCameraOnLive(new Camera(streams[1]));
+  choose(four);
+  expect(getShown()).toBe('1023');
+});
+
+test('a panel that was in focus during a visit is no longer so in what the user has arranged', () => {
+  const recorder = fillPage();
+  visit(recorder);
+  PanelActions.setFocusCamera({ groupId: id, camera: recorder.camera(4), slot: 0 });
+  showOnLive((focus) => expect(focus).toBeUndefined());
+});
+
+test('what a layout hides is there also once the web service of all that it shows was deleted', () => {
+  const { camera } = fillPage();
+  const service = addService('http://other.example');
+  showGroupOnLive([listRecorder(service, '2').camera(5), camera(4), camera(3), camera(2)]);
+  choose(single);
+  ServiceActions.deleteService(service);
+  PanelActions.fillPanels({ id, cameras: [camera(0)] });
+  expect(getShown()).toBe('-');
+  choose(four);
+  expect(getShown()).toBe('0432');
 });

@@ -12,14 +12,21 @@ import type {
 import { PageTypes } from '../../libs/PageTypes';
 import { ARRANGEMENT, isLiveAside, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { getClientViewLayout, isScrollViewName } from '../../libs/video/PanelGroupUtils';
-import { type Camera, getListedKey } from '../../types/Camera';
+import type { Camera } from '../../types/Camera';
 import type { ClientView } from '../../types/ClientView';
 import type { LiveCamera } from '../../types/LiveCamera';
 import type { ClientViewData, ViewData } from '../../types/ViewData';
 import ApplicationStore from '../ApplicationStore';
 import HostDeviceStore from '../HostDeviceStore';
 import { withCameras, withPick, withRoi, withSlot, withSwappedPanels, withView } from './groupChanges';
-import { hideReplaced, hideZoom, keyOfItem, withListedPanels, withOtherLayout } from './hiddenPanels';
+import {
+  hideReplaced,
+  hideZoom,
+  keyOfHidden,
+  keyOfItem,
+  withListedPanels,
+  withOtherLayout,
+} from './hiddenPanels';
 import { setArrangementAside } from './ownLiveView';
 import type { PanelGroup } from './PanelGroup';
 import {
@@ -65,7 +72,8 @@ function arrange(state: PanelState, id: string, group: PanelGroup): PanelState {
   if (!isOwn(state, id)) return arranged;
   const { [ARRANGEMENT]: former, ...groups } = arranged.groups;
   const isLost = former !== undefined && isLiveArranged(state);
-  const formerArrangement = isLost ? toStoredGroup(former) : undefined;
+  // Whoever changes several panels may still want back what was there before the first.
+  const formerArrangement = isLost ? toStoredGroup(former) : state.formerArrangement;
   return { ...arranged, groups, liveArrangement: 'chosen', formerArrangement };
 }
 
@@ -154,7 +162,8 @@ function setGroupLayout(state: PanelState, { id, layout, next = [] }: PanelLayou
   return id === live ? { ...shown, hiddenZoom: hideZoom(state.hiddenZoom, before, after) } : shown;
 }
 
-const isEmptied = ({ cameras, waiting, hidden }: PanelGroup) =>
+/** Whether nothing is left, not even beneath a smaller layout. */
+export const isEmptied = ({ cameras, waiting, hidden }: PanelGroup) =>
   [cameras, waiting?.items, hidden].every((panels = []) => panels.length === 0);
 
 /** Whoever picks a camera that has had no panel wants it there, and not once more in the next layout. */
@@ -162,10 +171,10 @@ export function setCamera(state: PanelState, { id, camera, slot, ...shown }: Pan
   const before = getGroup(state, id);
   const place = slot ?? findSlot(before, camera);
   if (!camera) return deleteCamera(state, { id, slot: place });
-  const kept = { ...before, ...hideReplaced(before, place, getListedKey(camera)) };
+  const key = keyOfHidden(camera);
+  const kept = { ...before, ...hideReplaced(before, place, key) };
   const group = withPick(withOnlySlot(kept, place, { ...shown, camera, slot: place }), place);
-  const hidden = group.hidden?.filter((panel) => keyOfItem(panel) !== getListedKey(camera));
-  return arrange(state, id, { ...group, hidden });
+  return arrange(state, id, { ...group, hidden: group.hidden?.filter((panel) => keyOfItem(panel) !== key) });
 }
 
 /**
@@ -216,23 +225,26 @@ function showPage(state: PanelState, id: string, cameras: readonly LiveCamera[])
   return { ...pass(state, id, after, 'page'), hiddenZoom: hideZoom(state.hiddenZoom, before, after) };
 }
 
-/** What is shown already stays where it is, and what may come back finds its panel. */
+/** What is shown already stays where it is, and what may come back finds its panel. What the layout hides may take a free one. */
 export function fillPanels(state: PanelState, { id: shown, cameras, keptFree }: PanelFilling): PanelState {
   if (!isFilledByItself(state)) return state;
   const id = shown === live ? getOwnLiveId(state) : shown;
   const group = getGroup(state, id);
-  const filled = withFreePanelsFilled(withWaiting(group, stopWaiting.forGone), cameras, keptFree);
+  const expected = { ...withWaiting(group, stopWaiting.forGone), hidden: undefined };
+  const filled = withFreePanelsFilled(expected, cameras, keptFree);
   if (filled.cameras.length === group.cameras.length) return state;
-  return { ...changeGroup(state, id, filled), liveArrangement: 'filled' };
+  const known = new Set(filled.cameras.map(({ camera }) => keyOfHidden(camera)));
+  const hidden = group.hidden?.filter((panel) => !known.has(keyOfItem(panel)));
+  return { ...changeGroup(state, id, { ...filled, hidden }), liveArrangement: 'filled' };
 }
 
 function withFreePanelsFilled(group: PanelGroup, cameras: readonly Camera[], keptFree?: number): PanelGroup {
   const free = range(group.layout.length).filter((slot) => slot !== keptFree && !isSlotTaken(group, slot));
   const known = new Set([
-    ...group.cameras.map(({ camera }) => getListedKey(camera)),
+    ...group.cameras.map(({ camera }) => keyOfHidden(camera)),
     ...(group.hidden ?? []).map(keyOfItem),
   ]);
-  const missing = cameras.filter(({ key }) => !known.has(key));
+  const missing = cameras.filter((camera) => !known.has(keyOfHidden(camera)));
   const added = free.flatMap((slot, index) => {
     const camera = missing[index];
     return camera ? { camera, slot } : [];

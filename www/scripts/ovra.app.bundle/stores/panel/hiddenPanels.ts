@@ -1,11 +1,12 @@
 import { partition, uniqBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import type { DigitalPtzView } from '../../../api-v2/video/DigitalPtzView';
+import { getLastingId } from '../../libs/video/mainStreams';
 import { isScrollViewName, toClientView } from '../../libs/video/PanelGroupUtils';
-import { getListedKey } from '../../types/Camera';
+import { type Camera, getListedKey, recorderCameraOf } from '../../types/Camera';
 import type { ClientViewItem } from '../../types/ClientView';
 import type { LiveCamera } from '../../types/LiveCamera';
-import { itemKey } from '../../types/StoreUtils';
+import { getServerKey, isOwnedBy, itemKey } from '../../types/StoreUtils';
 import { findCamera } from '../aggregators/View';
 import { withCameras, withLayout } from './groupChanges';
 import type { PanelGroup } from './PanelGroup';
@@ -28,6 +29,16 @@ export type HiddenZoom = readonly HiddenPanel[];
 const keyOf = ({ camera }: LiveCamera) => getListedKey(camera);
 /** The key of its camera. */
 export const keyOfItem = ({ serverKey, item }: ClientViewItem) => itemKey(serverKey, item);
+
+/** The key under which a camera is hidden: that of its main stream also while another one stands for it. */
+export function keyOfHidden(camera: Camera): string {
+  const source = recorderCameraOf(camera)?.sourceCamera;
+  return source ? itemKey(getServerKey(source.server), getLastingId(source)) : camera.key;
+}
+
+/** Those that aren't of some recorders and web services. */
+export const withoutOwned = (panels: readonly HiddenPanel[], ownerKeys: readonly string[]) =>
+  panels.filter(({ serverKey }) => !isOwnedBy(serverKey, ownerKeys));
 
 /** A group with some cameras of the list, each as the user has left it. */
 export function withListedPanels(

@@ -6,13 +6,13 @@ import { getLastingId, getMainStreams } from '../../libs/video/mainStreams';
 import { ARRANGEMENT, isLiveAside, OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { recorderCameraOf } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
-import { getServerKey, getServiceKey, isOwnedBy } from '../../types/StoreUtils';
+import { getServerKey, getServiceKey } from '../../types/StoreUtils';
 import AudioDeviceStore from '../AudioDeviceStore';
 import CameraStore from '../CameraStore';
 import ServiceStore from '../ServiceStore';
-import { isFilledByItself } from './arrangement';
+import { isEmptied, isFilledByItself } from './arrangement';
 import { withCameras, withoutItemsOf } from './groupChanges';
-import type { HiddenPanel } from './hiddenPanels';
+import { withoutOwned } from './hiddenPanels';
 import { asListedNow } from './listedCamera';
 import { bringBackArrangement, withOwnFocus } from './ownLiveView';
 import { emptyGroup, initialGroups, type PanelGroup } from './PanelGroup';
@@ -35,9 +35,6 @@ const { live, videoPush, editView } = PanelGroupTypes;
 
 /** The groups whose content somebody has chosen. Others follow the cameras by themselves. */
 export const ARRANGED: readonly string[] = [live, OWN_LIVE, ARRANGEMENT, videoPush, editView];
-
-const hasCameras = ({ cameras, waiting }: PanelGroup) =>
-  cameras.length > 0 || (waiting !== undefined && waiting.items.length > 0);
 
 /** Gives each group what it was waiting for. */
 const complete = (state: PanelState, withListed: (group: PanelGroup) => PanelGroup) =>
@@ -131,30 +128,29 @@ export function switchOff(state: PanelState, server: KZWEB2.Server): PanelState 
   const left = logOut(state, server);
   if (!isFilledByItself(left)) return left;
   const id = getOwnLiveId(left);
-  return changeGroup(
-    left,
-    id,
-    withWaiting(getGroup(left, id), stopWaiting.forOwners([getServerKey(server)])),
-  );
+  return changeGroup(left, id, withoutPlacesFor(getGroup(left, id), [getServerKey(server)]));
 }
+
+/** The group, in which nothing waits any more for some recorders and web services, be it that the layout hides it. */
+const withoutPlacesFor = (group: PanelGroup, ownerKeys: readonly string[]): PanelGroup => ({
+  ...withWaiting(group, stopWaiting.forOwners(ownerKeys)),
+  hidden: group.hidden && withoutOwned(group.hidden, ownerKeys),
+});
 
 function giveUp(state: PanelState, ownerKeys: readonly string[]): PanelState {
   const ownLiveId = getOwnLiveId(state);
   let left = withoutItems(state, ownerKeys, [editView]);
   left = changeGroups(left, (group) => withoutWishFor(group, ownerKeys));
-  const withoutOwned = (panels: readonly HiddenPanel[]) =>
-    panels.filter(({ serverKey }) => !isOwnedBy(serverKey, ownerKeys));
   left = changeGroups(left, (before, id) => {
     if (id === editView || !ARRANGED.includes(id)) return before;
-    const group = withWaiting(before, stopWaiting.forOwners(ownerKeys));
-    return { ...group, view: undefined, hidden: group.hidden && withoutOwned(group.hidden) };
+    return { ...withoutPlacesFor(before, ownerKeys), view: undefined };
   });
   // Nothing is left of what was arranged there.
-  const isEmptied = hasCameras(getGroup(state, ownLiveId)) && !hasCameras(getGroup(left, ownLiveId));
-  if (isEmptied) left = changeGroup(left, ownLiveId, { passing: undefined }); // or the page would stay white
-  const hiddenZoom = withoutOwned(left.hiddenZoom);
-  const remaining = { ...left, hiddenZoom, ...(isEmptied && { liveArrangement: 'filled' as const }) };
-  return hasCameras(getGroup(left, live)) ? remaining : bringBackArrangement(remaining);
+  const hasGone = !isEmptied(getGroup(state, ownLiveId)) && isEmptied(getGroup(left, ownLiveId));
+  if (hasGone) left = changeGroup(left, ownLiveId, { passing: undefined }); // or the page would stay white
+  const hiddenZoom = withoutOwned(left.hiddenZoom, ownerKeys);
+  const remaining = { ...left, hiddenZoom, ...(hasGone && { liveArrangement: 'filled' as const }) };
+  return isEmptied(getGroup(left, live)) ? bringBackArrangement(remaining) : remaining;
 }
 
 /**

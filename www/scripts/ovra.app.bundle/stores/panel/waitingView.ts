@@ -147,15 +147,16 @@ export function withPlaces(
   items: readonly ClientViewItem[],
   input?: ItemReference,
 ): PanelGroup {
-  const inUse = items.filter(({ serverKey }) => isInUse(serverKey));
+  const inUse = items.filter(({ serverKey }) => isStillExpected(serverKey));
   const free = [...(group.waiting?.items ?? []), ...inUse].filter(({ index }) => hasFreeSlot(group, index));
-  const isLate = input && isInUse(input.serverKey) && !findAudioDevice(input);
+  const isLate = input && isStillExpected(input.serverKey) && !findAudioDevice(input);
   const audio = isLate ? { input } : group.waiting?.audio;
   const waiting = { name: '', size: 0, items: uniqBy(free, ({ index }) => index), ...(audio && { audio }) };
   return { ...group, waiting: free.length > 0 || audio ? waiting : undefined };
 }
 
-function isInUse(serverKey: string): boolean {
+/** Whether a recorder may still list something: the user has neither switched it off nor deleted it. */
+export function isStillExpected(serverKey: string): boolean {
   const server = ServerStore.getServerByKey(serverKey);
   if (server) return ServerStore.isEnabled(server);
   return ServiceStore.getEnabledServices().some((service) => isServerKeyForService(serverKey, service));
