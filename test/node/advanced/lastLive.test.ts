@@ -55,6 +55,30 @@ test('whoever searches what a link shows, and goes back, finds their own wall th
   await expect.poll(() => seen(next)).toEqual(own);
 });
 
+test('whoever goes back from a link, and forth to it once more, finds their own wall the next time', async () => {
+  const { page, openTab, own } = await arrangeOwn();
+  await page.evaluate(`location.hash = ${JSON.stringify(link)}`);
+  await expect.poll(() => seen(page)).toContain('Underground Garage');
+  await page.goBack();
+  await expect.poll(() => seen(page)).toEqual(own);
+  await page.goForward();
+  await expect.poll(() => seen(page)).toContain('Underground Garage');
+  const next = await openTab();
+  await expect.poll(() => seen(next)).toEqual(own);
+});
+
+test('whoever goes back two steps at once, from another page, has that wall the next time', async () => {
+  const { page, openTab, own } = await arrangeOwn();
+  await page.getByRole('treeitem', { name: 'Main Gate', exact: true }).dblclick();
+  await expect.poll(() => seen(page)).not.toEqual(own);
+  await reloadAsShown(page);
+  await page.goto('about:blank');
+  await page.evaluate('history.go(-2)');
+  await expect.poll(() => seen(page)).toEqual(own);
+  const next = await openTab();
+  await expect.poll(() => seen(next)).toEqual(own);
+});
+
 test('whoever stays, since something is unsaved, has the wall of today tomorrow', async () => {
   const { page, openTab, own } = await arrangeOwn();
   await page.getByRole('treeitem', { name: 'Main Gate', exact: true }).dblclick();

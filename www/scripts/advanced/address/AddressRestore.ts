@@ -72,7 +72,7 @@ export class AddressRestore {
       this.#restoreScreen(screen);
     } else {
       this.#stage = { is: 'postponed', screen };
-      storeLastLive(screen, false); // the address is about to name the other mode
+      storeLastLive(screen); // the address is about to name the other mode
       publish('hashDataParsed', true);
     }
   }

@@ -2,7 +2,7 @@ import { publish, subscribe } from '../core/bus';
 import { AddressRestore } from './AddressRestore';
 import { CurrentScreen } from './CurrentScreen';
 import { isRearranged, isReplaced } from './compareScreens';
-import { awaitLastLive, isLastLiveOwn, storeLastLive } from './lastLive';
+import { awaitLastLive, storeLastLive } from './lastLive';
 import { openQuickReplay } from './openQuickReplay';
 import { readAddress } from './readAddress';
 import type { Screen } from './Screen';
@@ -46,8 +46,7 @@ export class HashController {
       const screen = readAddress(this.#hash.slice(1));
       // An address that was typed or sent has no state yet (`loadTexts`). With any other, the user goes back to what they have had, but
       // for the systems that they have disconnected since. They may still stay, so nothing is stored before the next start.
-      if (history.state && screen?.mode)
-        this.#write(withSystems(screen), { ...history.state, isReturn: true });
+      if (history.state && screen?.mode) this.#write(withSystems(screen));
       location.reload();
     });
   }
@@ -76,26 +75,23 @@ export class HashController {
   }
 
   #updateHash(): void {
-    const shown = this.#screen.describe();
-    const isByUser = this.#isByUser;
+    const replaced = this.#isByUser ? this.#addressed : undefined;
     this.#isByUser = false;
+    const shown = this.#screen.describe();
     if (this.#page !== 'followed' || !shown || location.hash !== this.#hash) return;
     const screen = withSystems(this.#restore?.complete(shown) ?? shown, this.#written.get(shown.mode));
-    const before = this.#addressed;
     this.#addressed = screen;
     this.#written.set(screen.mode, screen);
-    const isArranged = isByUser && before !== undefined && isRearranged(before, screen);
-    const isFollowed = before ? isByUser : history.state?.isReturn;
-    storeLastLive(screen, isArranged || (isFollowed && isLastLiveOwn()));
-    const isNewEntry = isByUser && before && isReplaced(before, screen) && navigator.userActivation?.isActive;
-    this.#write(screen, history.state, isNewEntry);
+    // Each entry notes whether its live video is the user's own, for whoever comes back to it.
+    const isOwn = storeLastLive(screen, isRearranged(replaced, screen), history.state?.isOwn);
+    this.#write(screen, isOwn, isReplaced(replaced, screen));
   }
 
-  #write(screen: Screen, entryState: unknown, isNewEntry = false): void {
+  #write(screen: Screen, isOwn = history.state?.isOwn, isNewEntry = false): void {
     const hash = `#${writeAddress(screen)}`;
-    if (hash === this.#hash && entryState === history.state) return;
+    if (hash === this.#hash && isOwn === history.state?.isOwn) return;
     try {
-      history[isNewEntry ? 'pushState' : 'replaceState'](entryState, '', hash);
+      history[isNewEntry ? 'pushState' : 'replaceState']({ ...history.state, isOwn }, '', hash);
     } catch {
       // Browsers refuse addresses that are too long or change too often: the one before stays.
     }

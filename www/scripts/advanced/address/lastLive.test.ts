@@ -1,5 +1,8 @@
 import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
+import { Camera } from '../../api-v2/video/Camera';
+import { View } from '../../api-v2/video/View';
+import { ViewSlotItem } from '../../api-v2/video/viewItems';
 import { publish } from '../core/bus';
 import { layouts } from '../core/layouts';
 import type { SystemRecord } from '../core/records';
@@ -89,6 +92,17 @@ test('the next visit begins with what the user has arranged, whoever logs out, a
   emptyStorage();
   expect(stored()).toMatchObject({ items });
   expect(history.length).toBe(steps);
+});
+
+test('what the user has arranged stays theirs when a late system brings its cameras, be their ids numbers or texts', async () => {
+  const late = addSystem('2', { progress: 'loading' });
+  const items = [new ViewSlotItem('8', null, Camera, 0, null, '2')];
+  await press(() => getLiveWish().show(new View('', null, items, four?.length, four)));
+  late.cameras = [new Camera(late.server, 8)];
+  beginStep(late, 'loaded');
+  await written();
+  await press(() => publish('zoomPanel', 0));
+  expect(stored()).toMatchObject({ items: [{ itemId: 8 }], zoomedPanel: 0 });
 });
 
 test('the last live screen comes back with live mode, and asks nobody for a password', async () => {

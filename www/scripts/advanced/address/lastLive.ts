@@ -8,30 +8,34 @@ import { readAddress } from './readAddress';
 import type { LiveScreen, Screen } from './Screen';
 import { writeAddress } from './writeAddress';
 
-/**
- * Keeps the last live screen for the window, and for the next visit if the user has chosen it. Whoever only looks at what a colleague
- * has sent them finds their own the next time.
- */
-export function storeLastLive(screen: Screen, isChosen: boolean): void {
-  if (screen.mode !== 'live' || screen.isQuickReplay) return;
-  const list = [writeAddress(screen)];
-  writeList(LIVE_SCREEN, list, 'sessionStorage');
-  if (isChosen) writeList(LIVE_SCREEN, list);
+/** Whichever is missing, or damaged, counts as none. */
+function readLastLive(place: 'localStorage' | 'sessionStorage'): LiveScreen | undefined {
+  const screen = readAddress(`${readList(LIVE_SCREEN, place)[0]}`);
+  return screen?.mode === 'live' ? screen : undefined;
 }
 
-/** Whether the window has had what the next visit would begin with, and not what the user was only sent. */
-export function isLastLiveOwn(): boolean {
-  const [shown] = readList(LIVE_SCREEN, 'sessionStorage');
-  const [own] = readList(LIVE_SCREEN);
-  const [one, other] = [readAddress(`${shown}`), readAddress(`${own}`)];
-  return one?.mode === 'live' && other?.mode === 'live' && !isRearranged(one, other);
+/**
+ * Keeps the last live screen for the window, and for the next visit if it is the user's own. Whoever only looks at what a colleague has
+ * sent them finds their own the next time.
+ *
+ * @param isArranged whether the user has just arranged it
+ * @param isOwn whether it was theirs before. Then it counts for the next visit unless another window has changed that since.
+ * @returns whether it is theirs now
+ */
+export function storeLastLive(screen: Screen, isArranged = false, isOwn = false): boolean {
+  if (screen.mode !== 'live' || screen.isQuickReplay) return isOwn;
+  const [shown, next] = [readLastLive('sessionStorage'), readLastLive('localStorage')];
+  const list = [writeAddress(screen)];
+  writeList(LIVE_SCREEN, list, 'sessionStorage');
+  if (isArranged || (isOwn && shown && next && !isRearranged(next, shown))) writeList(LIVE_SCREEN, list);
+  // Where the next visit has nothing to begin with, they have no other. Both are compared as addresses have them.
+  return isOwn || !isRearranged(readLastLive('localStorage'), readLastLive('sessionStorage') ?? screen);
 }
 
 /** Has the last live screen come back with live mode, and tells which one that is. No system is connected for it. */
 export function awaitLastLive(): LiveScreen | undefined {
-  const [stored] = [...readList(LIVE_SCREEN, 'sessionStorage'), ...readList(LIVE_SCREEN)];
-  const last = readAddress(`${stored}`);
-  if (last?.mode !== 'live') return undefined;
+  const last = readLastLive('sessionStorage') ?? readLastLive('localStorage');
+  if (!last) return undefined;
   const screen = followNumbers(last);
   new LiveRestore(screen).start();
   const ending = new AbortController();
