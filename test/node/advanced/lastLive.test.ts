@@ -79,6 +79,39 @@ test('whoever goes back two steps at once, from another page, has that wall the 
   await expect.poll(() => seen(next)).toEqual(own);
 });
 
+test('whoever goes back as far as the empty start finds their own wall the next time', async () => {
+  const { page, openTab } = await openClient({ recorders: ['depot'] });
+  await page.getByRole('button', { name: 'Connect All', exact: true }).click();
+  await page.getByRole('button', { name: '4 panels', exact: true }).click();
+  await expect.poll(() => seen(page)).toHaveLength(4);
+  const own = await seen(page);
+  await page.goBack();
+  await expect.poll(() => seen(page)).toHaveLength(1);
+  const next = await openTab();
+  await expect.poll(() => seen(next)).toEqual(own);
+});
+
+test('"Back" leads from a camera to the one that filled the room before, and to the map that it was opened from', async () => {
+  const { page } = await openClient({ recorders: ['depot'] });
+  await page.getByRole('button', { name: 'Connect All', exact: true }).click();
+  /** With its entry in the history, which comes a moment later. */
+  const open = async (name: string, role: 'treeitem' | 'button' = 'treeitem') => {
+    const before = page.url();
+    await page.getByRole(role, { name }).dblclick();
+    await expect.poll(() => seen(page)).toEqual([name.replace(/,.*/, '')]);
+    await expect.poll(() => page.url()).not.toBe(before);
+  };
+  await open('Reception');
+  await open('Workshop');
+  await page.goBack();
+  await expect.poll(() => seen(page)).toEqual(['Reception']);
+  await page.getByRole('button', { name: 'Maps', exact: true }).click();
+  await open('Yard');
+  await open('Main Gate, Camera', 'button');
+  await page.goBack();
+  await expect.poll(() => seen(page)).toEqual(['Yard']);
+});
+
 test('whoever stays, since something is unsaved, has the wall of today tomorrow', async () => {
   const { page, openTab, own } = await arrangeOwn();
   await page.getByRole('treeitem', { name: 'Main Gate', exact: true }).dblclick();

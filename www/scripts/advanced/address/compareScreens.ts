@@ -3,18 +3,26 @@ import type { LiveScreen, Screen } from './Screen';
 
 /** Whether live video has been arranged anew. Whoever enlarges a camera, or listens, only looks closely at what is there. */
 export const isRearranged = (before: Screen | undefined, now: Screen): boolean =>
-  countChanges(before, now) > 0;
+  findChanges(before, now).length > 0;
 
-/** Whether the user would want the screen before back: after another mode, another layout, or several panels at once. */
-export const isReplaced = (before: Screen | undefined, now: Screen): boolean =>
-  before !== undefined && (before.mode !== now.mode || countChanges(before, now) > 1);
+/**
+ * Whether the user would want the screen before back: after another mode, another layout, several panels at once, or what has come in the
+ * place of the only camera that was seen.
+ */
+export function isReplaced(before: Screen | undefined, now: Screen): boolean {
+  if (before?.mode !== 'live' || now.mode !== 'live') return before !== undefined && before.mode !== now.mode;
+  const [changed, ...others] = findChanges(before, now);
+  const seenAlone = now.zoomedPanel ?? (now.layout?.length === 1 ? 0 : undefined);
+  const hadContent = before.items.some(({ panel }) => panel === changed);
+  return others.length > 0 || (changed !== undefined && changed === seenAlone && hadContent);
+}
 
-/** How many panels of live video have something else. With another layout, all do. */
-function countChanges(before: Screen | undefined, now: Screen): number {
-  if (before?.mode !== 'live' || now.mode !== 'live') return 0;
-  if (JSON.stringify(before.layout) !== JSON.stringify(now.layout)) return panelCount;
+/** The panels of live video that have something else. With another layout, all do. */
+function findChanges(before: Screen | undefined, now: Screen): readonly number[] {
+  if (before?.mode !== 'live' || now.mode !== 'live') return [];
+  const panels = [...Array(panelCount).keys()];
+  if (JSON.stringify(before.layout) !== JSON.stringify(now.layout)) return panels;
   const contentOf = ({ items }: LiveScreen, index: number) =>
     JSON.stringify(items.find(({ panel }) => panel === index));
-  const panels = [...Array(panelCount).keys()];
-  return panels.filter((panel) => contentOf(before, panel) !== contentOf(now, panel)).length;
+  return panels.filter((panel) => contentOf(before, panel) !== contentOf(now, panel));
 }

@@ -27,7 +27,9 @@ export function storeLastLive(screen: Screen, isArranged = false, isOwn = false)
   const [shown, next] = [readLastLive('sessionStorage'), readLastLive('localStorage')];
   const list = [writeAddress(screen)];
   writeList(LIVE_SCREEN, list, 'sessionStorage');
-  if (isArranged || (isOwn && shown && next && !isRearranged(next, shown))) writeList(LIVE_SCREEN, list);
+  // Whoever goes back as far as the empty start still has their wall the next time.
+  const isFollowed = isOwn && screen.items.length > 0 && shown && next && !isRearranged(next, shown);
+  if (isArranged || isFollowed) writeList(LIVE_SCREEN, list);
   // Where the next visit has nothing to begin with, they have no other. Both are compared as addresses have them.
   return isOwn || !isRearranged(readLastLive('localStorage'), readLastLive('sessionStorage') ?? screen);
 }

@@ -59,19 +59,19 @@ export function SearchCamerasPage() {
     },
     [chosen],
   );
-  const apply = () => SearchSelectionActions.setItems(chosen);
-  useUnsavedChanges(() => (isChanged && !isInForce(chosen) ? apply : undefined));
+  const handleCamerasApprove = () => {
+    SearchSelectionActions.setItems(chosen);
+    withdrawUnsaved();
+    ApplicationActions.changePage(PageTypes.searchSelection);
+  };
+  // Whoever has begun a search meanwhile is led back to its set-up.
+  useUnsavedChanges(() => (isChanged && !isInForce(chosen) ? handleCamerasApprove : undefined));
   const handleRevertTap = () => setChosen(initial);
   const handleRemoveSelections = () => {
     const shown = filterCameras(onlyAllowed('search', getCameras(LIST_ID)), filterText);
     const isNarrowed = filterText !== '' || selection !== ListTypes.all; // else what no list shows now goes too
     const isLeftOut = (item: KeptItem) => isNarrowed && !marks(item, shown);
     setChosen(chosen.filter((item) => item.itemType === 'audio' || isLeftOut(item)));
-  };
-  const handleCamerasApprove = () => {
-    apply();
-    withdrawUnsaved();
-    ApplicationActions.changePage(PageTypes.searchSelection);
   };
 
   const bar = (

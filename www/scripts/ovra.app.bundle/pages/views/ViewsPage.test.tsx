@@ -84,8 +84,12 @@ test('a view takes the place of all that the live page shows', async () => {
 });
 
 test.each([
-  { where: 'behind one web service', services: ['http://shops.example'] },
-  { where: 'each behind its own', services: ['http://north.example', 'http://south.example'] },
+  { where: 'behind one web service', services: ['http://shops.example'], alone: /^System View$/ },
+  {
+    where: 'each behind its own',
+    services: ['http://north.example', 'http://south.example'],
+    alone: /. - System View$/, // the other one may be away
+  },
 ])("of two shops $where, either one's entrance can be opened, and is at hand from then on", async (given) => {
   const added = given.services.map((url) => addService(url));
   const shops = ['1', '2'].flatMap((id, index) => {
@@ -121,7 +125,7 @@ test.each([
   await seeSecondAlone();
   ServerActions.disconnectServer(first);
   await expect.poll(getRows).toEqual(['Entrance']);
-  await see('System View');
+  await expect.element(page.getByText(given.alone)).toBeVisible();
 });
 
 test('a view of this device can be changed, and another one begun', async () => {

@@ -1,12 +1,14 @@
 import { uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { groupBy } from '../../../api-v2/util/groupBy';
+import { getServiceOf } from '../../libs/copies';
 import type { FolderTree } from '../../libs/FolderTree';
 import type { Filed } from '../../libs/KZWEB2FolderUtil';
 import AudioDeviceStore from '../AudioDeviceStore';
 import CameraStore from '../CameraStore';
 import SecurityIntegrationsStore from '../SecurityIntegrationsStore';
 import ServerStore from '../ServerStore';
+import ServiceStore from '../ServiceStore';
 import SoftTriggerStore from '../SoftTriggerStore';
 import { follow } from './follow';
 
@@ -41,16 +43,22 @@ export function findTellingPlace(item: NamedItem): readonly string[] {
   return findTellingParts(placeOf(item), places);
 }
 
-const findTellingParts = (own: readonly string[], places: readonly (readonly string[])[]) =>
+const findTellingParts = (own: readonly string[], places: readonly (readonly (string | undefined)[])[]) =>
   own.filter((part, index) => places.some((place) => place[index] !== part));
 
-/** The recorder of a view or a tour, where others have something different by that name. */
+/**
+ * Whose a view or a tour is, where others have something different by that name, or may have: of several web services, one that is away may
+ * be the one that is meant.
+ */
 export function nameOwner<Item extends Filed>(item: Item, tree: FolderTree<Item>): string {
   const findPlace = (filed: Item) => {
     const server = ServerStore.getServerByKey(tree.getOwnerKeys(filed)[0] ?? '');
     return server ? placeOf({ server }) : [];
   };
-  return findTellingParts(findPlace(item), tree.getNamesakes(item).map(findPlace)).join(' - ');
+  const own = findPlace(item);
+  const isOfOneService = uniqBy(tree.getOwnerKeys(item), getServiceOf).length === 1;
+  const others = isOfOneService ? ServiceStore.getEnabledServices().map(({ name }) => [name, own[1]]) : [];
+  return findTellingParts(own, [...tree.getNamesakes(item).map(findPlace), ...others]).join(' - ');
 }
 
 export const findRecorder = (item: NamedItem): KZWEB2.Server =>
