@@ -247,7 +247,8 @@ test('an address finds its system where another web service has given that a new
   await search.locator('#metaBar').getByRole('button', { name: 'Container Yard' }).waitFor();
 });
 
-test('a mode that the user has chosen stays, and the address waits until it is its turn', async () => {
+/** The user chooses another mode than that of the address before any system is listed. */
+async function chooseConfiguration() {
   const { demo, page } = await openClient({
     recorders: ['depot'],
     address: fourCameras,
@@ -255,6 +256,20 @@ test('a mode that the user has chosen stays, and the address waits until it is i
   });
   await page.locator('#configuration').click();
   demo.release(urls.getServerList);
+  return page;
+}
+
+test('a wall whose turn has not come yet outlives a reload in the configuration', async () => {
+  const page = await chooseConfiguration();
+  await expect.poll(() => addressed(page)).toMatchObject({ mode: 'configuration' });
+  await reloadAsShown(page);
+  await page.getByRole('button', { name: 'Connect All', exact: true }).click();
+  await page.locator('#live').click();
+  await expect.poll(() => seen(page)).toEqual(fourNames);
+});
+
+test('a mode that the user has chosen stays, and the address waits until it is its turn', async () => {
+  const page = await chooseConfiguration();
   await page.getByRole('button', { name: 'Connect All', exact: true }).click();
   await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot']);
   expect(await page.locator('#configuration').getAttribute('aria-pressed')).toBe('true');

@@ -5,7 +5,6 @@ import { readAddress } from '../../../www/scripts/advanced/address/readAddress';
 import { writeAddress, writeCameraAddress } from '../../../www/scripts/advanced/address/writeAddress';
 import { panelItem } from '../../../www/scripts/advanced/core/addressCodes';
 import { layouts } from '../../../www/scripts/advanced/core/layouts';
-import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { openClient } from './openClient';
 import { seen } from './seen';
 import { listIds, listLoaded, publish, reloadAsShown } from './systems';
@@ -194,19 +193,4 @@ test('live video that is arranged in the tab of a replay is there after a reload
   await page.locator('#metaBar').getByRole('button', { name: 'Container Yard' }).waitFor();
   await page.locator('#live').click();
   await expect.poll(() => seen(page)).toEqual(['Aisle 3']);
-});
-
-test('a wall whose turn has not come yet outlives a reload in the configuration', async () => {
-  const { demo, page } = await openClient({
-    recorders: ['depot'],
-    address: fourCameras,
-    prepare: (service) => service.hold(urls.getServerList),
-  });
-  await page.locator('#configuration').click();
-  demo.release(urls.getServerList);
-  await expect.poll(() => addressed(page)).toMatchObject({ mode: 'configuration' });
-  await reloadAsShown(page);
-  await page.getByRole('button', { name: 'Connect All', exact: true }).click();
-  await page.locator('#live').click();
-  await expect.poll(() => seen(page)).toEqual(fourNames);
 });
