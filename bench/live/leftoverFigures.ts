@@ -28,6 +28,7 @@ export const measureLeftovers = async (application: string): Promise<Figure[]> =
   ...(await visitLive(application, ['depot'], fisheyeView, async (visit) => {
     const { demo } = visit.installation;
     await waitFor('the fisheye view', () => demo.openViews(DEPOT).length > 0);
+    stopMotion(demo);
     let place: string | undefined;
     const swiping = await measureGrowth(visit, `${SWIPES} swipes`, async (share) => {
       await swipe(visit, share * SWIPES);
