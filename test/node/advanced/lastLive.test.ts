@@ -95,10 +95,11 @@ test('"Back" leads from a camera to the one that filled the room before, and to 
   await page.getByRole('button', { name: 'Connect All', exact: true }).click();
   /** With its entry in the history, which comes a moment later. */
   const open = async (name: string, role: 'treeitem' | 'button' = 'treeitem') => {
-    const before = page.url();
-    await page.getByRole(role, { name }).dblclick();
+    const getItems = async () => JSON.stringify(await addressed(page), ['items', 'itemId']);
+    const before = await getItems();
+    await page.getByRole(role, { name, exact: true }).dblclick();
     await expect.poll(() => seen(page)).toEqual([name.replace(/,.*/, '')]);
-    await expect.poll(() => page.url()).not.toBe(before);
+    await expect.poll(getItems).not.toBe(before);
   };
   await open('Reception');
   await open('Workshop');
