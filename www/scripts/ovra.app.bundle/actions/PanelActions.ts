@@ -48,9 +48,10 @@ export type PanelCameras = {
   cameras: readonly LiveCamera[];
   /**
    * Whether they pass, and leave the user's own arrangement as it is: a page of all live cameras, on which each is as the user has left
-   * it, or a visit to those that belong together elsewhere, in their layout.
+   * it, or a visit to those that belong together elsewhere.
    */
   passing?: 'page' | 'visit';
+  /** That of a visit. */
   layout?: KZWEB2.Layout;
   /** Those that no recorder lists now. Each keeps its place. */
   missing?: readonly ClientViewItem[];

@@ -1,6 +1,5 @@
 import { groupBy } from '../../api-v2/util/groupBy';
-import { isOwnedBy } from '../types/StoreUtils';
-import { getServiceOf } from './copies';
+import { isOwnedBy, serviceKeyFromServerKey } from '../types/StoreUtils';
 import type { Filed, Folder } from './KZWEB2FolderUtil';
 import { generateSort, type ListSortType, ListSortTypes } from './SortUtils';
 
@@ -41,7 +40,7 @@ export class FolderTree<Item extends Filed> {
 
   /**
    * @param ownerKeys the recorders or web services that are meant, if any are, since others may have something else by that name. The
-   * first that has it decides
+   * first that has it decides.
    */
   find(id: string, ownerKeys: readonly string[] = []): Item | undefined {
     const items = this.#byId.get(id) ?? [];
@@ -57,7 +56,7 @@ export class FolderTree<Item extends Filed> {
   findNear(id: string, ownerKeys: readonly string[]): Item | undefined {
     const found = this.find(id, ownerKeys);
     if (found || !ownerKeys.every((key) => this.#listedKeys.includes(key))) return found;
-    return this.find(id, ownerKeys.map(getServiceOf));
+    return this.find(id, ownerKeys.map(serviceKeyFromServerKey));
   }
 
   /** @param ownerKey that of a recorder or a web service */

@@ -1,5 +1,6 @@
 import { memoize, partition, uniq } from 'es-toolkit';
 import { groupBy } from '../../api-v2/util/groupBy';
+import { serviceKeyFromServerKey } from '../types/StoreUtils';
 import { type ByServerKey, type Filed, ROOT_ID } from './KZWEB2FolderUtil';
 
 /* What several recorders have by the same name in the same folder: one view or tour that they share, or those of several sites. */
@@ -59,6 +60,11 @@ class Owners<Item extends Filed> {
     );
   }
 
+  /** One recorder may have several by one name. */
+  #isSame(one: Item, other: Item): boolean {
+    return this.#getKey(one) === this.#getKey(other) || this.#fitTogether([one, other]);
+  }
+
   #fitTogether(copies: readonly Item[]): boolean {
     const known = new Map<unknown, unknown>();
     for (const copy of copies)
@@ -69,24 +75,17 @@ class Owners<Item extends Filed> {
     return true;
   }
 
-  #isSame(one: Item, other: Item): boolean {
-    if (this.#getKey(one) === this.#getKey(other)) return true;
-    const known = this.#getParts(one);
-    for (const [place, content] of this.#getParts(other))
-      if (known.has(place) && known.get(place) !== content) return false;
-    return true;
-  }
-
   /** What a recorder means that has something by that name. */
   #findMeant(ownerKey: string, namesakes: Copies<Item>): Copies<Item> {
     const [own, others] = partition(namesakes, (copy) => this.#getKey(copy) === ownerKey);
-    const isNear = (copy: Item) => getServiceOf(this.#getKey(copy)) === getServiceOf(ownerKey);
+    const isNear = (copy: Item) =>
+      serviceKeyFromServerKey(this.#getKey(copy)) === serviceKeyFromServerKey(ownerKey);
     const [near, far] = partition(others, isNear);
     const [first = namesakes[0], ...neighbours] = [...own, ...near];
     const site = this.#findSite(first, neighbours);
     if (site.length <= neighbours.length) return site;
     // A web service that has something else in the same place is that of another site.
-    const added = groupCommon(far, (copy) => getServiceOf(this.#getKey(copy)))
+    const added = groupCommon(far, (copy) => serviceKeyFromServerKey(this.#getKey(copy)))
       .filter((parts) => this.#isOneThing([...site, ...parts]))
       .flat();
     return this.#isOneThing(added) ? [...site, ...added] : site;
@@ -114,5 +113,3 @@ class Owners<Item extends Filed> {
 
 const groupCommon = <Item>(items: readonly Item[], keyOf: (item: Item) => string): Copies<Item>[] =>
   [...groupBy(items, keyOf).values()].flatMap(([first, ...others]) => (first ? [[first, ...others]] : []));
-
-export const getServiceOf = (ownerKey: string): string => ownerKey.replace(/\/.*/s, '');

@@ -97,6 +97,8 @@ export function getDeviceSensorKey({
   return itemKey(getSecurityIntegrationDeviceKey(device), id);
 }
 
+/** That of the web service behind which a recorder is. A web service has its own. */
+export const serviceKeyFromServerKey = (key: string): string => key.replace(/\/.*/s, '');
 export const serverKeyFromItemKey = (key: string): string => key.replace(/\|.*/s, '');
 /** The id that an item has on its recorder. */
 export const itemIdFromKey = (key: string): string => key.slice(key.indexOf('|') + 1);

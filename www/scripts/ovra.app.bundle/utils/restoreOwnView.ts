@@ -14,15 +14,15 @@ export function restoreOwnView(): void {
   EventMonitoringActions.deleteActiveProfileEvent('picture');
 }
 
+/** The same for what the user hears. */
+export function restoreOwnSound(): void {
+  EventMonitoringActions.hearEvent({});
+  EventMonitoringActions.deleteActiveProfileEvent('sound');
+}
+
 /** Ends a tour, or whatever else passes on the live page. What the user has arranged is back. */
 export function restoreArrangement(): void {
   clearTheWay(PanelGroupTypes.live);
   TourActions.removeTour(PanelGroupTypes.live);
   PanelActions.restoreArrangement();
-}
-
-/** The same for what the user hears. */
-export function restoreOwnSound(): void {
-  EventMonitoringActions.hearEvent({});
-  EventMonitoringActions.deleteActiveProfileEvent('sound');
 }

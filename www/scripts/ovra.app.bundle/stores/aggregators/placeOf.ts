@@ -1,9 +1,9 @@
 import { uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { groupBy } from '../../../api-v2/util/groupBy';
-import { getServiceOf } from '../../libs/copies';
 import type { FolderTree } from '../../libs/FolderTree';
 import type { Filed } from '../../libs/KZWEB2FolderUtil';
+import { serviceKeyFromServerKey } from '../../types/StoreUtils';
 import AudioDeviceStore from '../AudioDeviceStore';
 import CameraStore from '../CameraStore';
 import SecurityIntegrationsStore from '../SecurityIntegrationsStore';
@@ -56,7 +56,7 @@ export function nameOwner<Item extends Filed>(item: Item, tree: FolderTree<Item>
     return server ? placeOf({ server }) : [];
   };
   const own = findPlace(item);
-  const isOfOneService = uniqBy(tree.getOwnerKeys(item), getServiceOf).length === 1;
+  const isOfOneService = uniqBy(tree.getOwnerKeys(item), serviceKeyFromServerKey).length === 1;
   const others = isOfOneService ? ServiceStore.getEnabledServices().map(({ name }) => [name, own[1]]) : [];
   return findTellingParts(own, [...tree.getNamesakes(item).map(findPlace), ...others]).join(' - ');
 }

@@ -142,11 +142,11 @@ export function editClientView(state: PanelState, view: ClientView): PanelState 
 }
 
 /** All pages have one layout, and so has the user's own arrangement, which is one of them. */
-export function setLayout(state: PanelState, change: PanelLayout): PanelState {
-  const changed = setGroupLayout(state, change);
+export function setLayout(state: PanelState, chosen: PanelLayout): PanelState {
+  const changed = setGroupLayout(state, chosen);
   const isOfArrangement =
-    change.id === live && getGroup(state, live).passing === 'page' && ARRANGEMENT in state.groups;
-  return isOfArrangement ? setGroupLayout(changed, { ...change, id: ARRANGEMENT }) : changed;
+    chosen.id === live && getGroup(state, live).passing === 'page' && ARRANGEMENT in state.groups;
+  return isOfArrangement ? setGroupLayout(changed, { ...chosen, id: ARRANGEMENT }) : changed;
 }
 
 /** No camera is lost with its panel, and new panels get some of the next ones, unless the user has cleared all. */

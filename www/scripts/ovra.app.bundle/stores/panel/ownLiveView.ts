@@ -93,7 +93,7 @@ export function bringBackArrangement(state: PanelState): PanelState {
   return { ...back, hiddenZoom: hideZoom(state.hiddenZoom, passed, getGroup(back, live)) };
 }
 
-/** So is what they had arranged before that. */
+/** What the user had arranged is back, though they have arranged something else since then. */
 export function takeBackArrangement(state: PanelState): PanelState {
   const { formerArrangement, groups } = state;
   const former = formerArrangement && withStoredGroup(getGroup(state, live), formerArrangement);

@@ -14,11 +14,11 @@ import { countPages, findPage, getPage, turnPage } from './pages';
 export function useLivePages(groupId: string) {
   /** The page that was turned to in the present layout. Until then, the first panel tells where the user is. */
   const [turned, setTurned] = useState<{ page: number; firstKey?: string; panelCount: number }>();
-  const { cameraCount, panelCount, page, arranged, isPage } = useStores(() => {
+  const { cameraCount, panelCount, page, ownPage, isPage } = useStores(() => {
     const cameras = getPageableCameras();
     const panelCount = PanelStore.getLayout(groupId).length;
     const passing = PanelStore.getPassing();
-    const arranged = PanelStore.isLiveArranged() ? findArranged(cameras, panelCount) : undefined;
+    const ownPage = PanelStore.isLiveArranged() ? findOwnPage(cameras, panelCount) : undefined;
     const [shown] = PanelStore.getCameras(groupId);
     const start = shown ? { page: 1, firstKey: getListedKey(shown.camera) } : { page: 0 }; // an empty one is none of them
     const place = passing === 'page' && turned?.panelCount === panelCount ? turned : start;
@@ -27,13 +27,13 @@ export function useLivePages(groupId: string) {
     return {
       cameraCount: cameras.length,
       panelCount,
-      arranged,
-      page: passing === undefined && arranged !== undefined ? arranged : turnedTo,
+      ownPage,
+      page: passing === undefined && ownPage !== undefined ? ownPage : turnedTo,
       isPage: passing !== 'visit' && !PanelStore.isLiveAside(),
     };
   });
   const pageCount = countPages(cameraCount, panelCount);
-  const first = Math.min(1, arranged ?? 1);
+  const first = ownPage === 0 ? 0 : 1;
 
   /**
    * Shows the next page or the one before. Returns false where there is none: no recorder has listed cameras.
@@ -47,7 +47,7 @@ export function useLivePages(groupId: string) {
       return true;
     }
     const next = turnPage(page, pageCount, isForward, first);
-    if (!isPage || next === arranged) {
+    if (!isPage || next === ownPage) {
       onLeave(PanelStore.getCamerasArray(PanelStore.getOwnLiveId()));
       restoreArrangement();
       return true;
@@ -70,7 +70,7 @@ export function useLivePages(groupId: string) {
 }
 
 /** The number of the user's own page: 0, in front of all others, unless it has the very cameras of one of them. */
-function findArranged(cameras: readonly Camera[], panelCount: number): number {
+function findOwnPage(cameras: readonly Camera[], panelCount: number): number {
   const panels = PanelStore.getCameras(PanelStore.getOwnLiveId()).map(({ camera, slot }) => [
     slot,
     getListedKey(camera),
