@@ -1,3 +1,4 @@
+import { debounce } from 'es-toolkit';
 import type { AudioDevice } from '../../api-v2/video/AudioDevice';
 import { Camera } from '../../api-v2/video/Camera';
 import { RecorderMap } from '../../api-v2/video/RecorderMap';
@@ -9,6 +10,9 @@ import { type Mode, mode, panelItem, type Sidebar, searchMode } from '../core/ty
 import { state } from '../state/state';
 import type { ExportReference, ItemReference, PanelEntry, Screen } from './Screen';
 import { describeView, withAwaited } from './withAwaited';
+
+/** Milliseconds without news of the time after which a search stands still. One that plays tells it twice a second. */
+const LONGEST_PAUSE = 1000;
 
 /** What the user is looking at, as far as the shared state doesn't tell. */
 type HashInfo = {
@@ -72,6 +76,10 @@ export class CurrentScreen {
   }
 
   #followSearch(): void {
+    subscribe(
+      'searchTimeUpdated',
+      debounce(() => this.onChange(), LONGEST_PAUSE),
+    );
     subscribe('searchInputsSet', () => this.#change({ videoExport: undefined })); // that is of the search before
     subscribe('videoExportStarted', (videoExport) => this.#change({ videoExport }));
     subscribe('videoExportEnded', () => this.#change({ videoExport: undefined }));
@@ -92,6 +100,7 @@ export class CurrentScreen {
       items: describeSearched(),
       audioInputs: searched?.audioInputs.map(referTo) ?? [],
       span: searched && { start: +searched.start, end: +searched.end },
+      moment: state.moment?.getTime(),
       videoExport: videoExport && describeExport(videoExport),
     };
   }

@@ -1,4 +1,5 @@
 import { publish, subscribe } from '../core/bus';
+import { state } from '../state/state';
 import { AddressRestore } from './AddressRestore';
 import { CurrentScreen } from './CurrentScreen';
 import { isRearranged, isReplaced } from './compareScreens';
@@ -84,7 +85,11 @@ export class HashController {
     this.#written.set(screen.mode, screen);
     // Each entry notes whether its live video is the user's own, for whoever comes back to it.
     const isOwn = storeLastLive(screen, isRearranged(replaced, screen), history.state?.isOwn);
-    this.#write(screen, isOwn, isReplaced(replaced, screen));
+    const isNewEntry = isReplaced(replaced, screen);
+    // A search may have played until it was left.
+    if (isNewEntry && replaced?.mode === 'search')
+      this.#write({ ...replaced, moment: state.moment?.getTime() });
+    this.#write(screen, isOwn, isNewEntry);
   }
 
   #write(screen: Screen, isOwn = history.state?.isOwn, isNewEntry = false): void {

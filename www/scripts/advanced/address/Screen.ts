@@ -61,6 +61,8 @@ export type SearchScreen = Common & {
   items: PanelEntry[];
   audioInputs: ItemReference[];
   span?: Span;
+  /** Where the user has gone within the span, in milliseconds since 1970. */
+  moment?: number;
   searchMode: SearchMode;
   videoExport?: ExportReference;
 };

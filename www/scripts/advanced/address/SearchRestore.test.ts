@@ -66,7 +66,16 @@ test('one system is searched once its page and its cameras are there, and the ot
   publish('searchModeChanged', 'thumbnail');
   restoring.review();
   expect(seen).toEqual([
-    ['retrieveSearchMetadata', one.server, one.cameras, [], new Date(span.start), new Date(span.end), false],
+    [
+      'retrieveSearchMetadata',
+      one.server,
+      one.cameras,
+      [],
+      new Date(span.start),
+      new Date(span.end),
+      false,
+      true,
+    ],
   ]);
   expect(complete()).toMatchObject({ items, span });
   tellSearched(one.cameras);
@@ -111,46 +120,39 @@ test('a search begins without microphones whose list is late, and goes on with t
   const { demo, first } = await startDemoSystems({ recorders: ['testRoom'] });
   await demo.hold(urls.audio);
   await loadSystem(first);
-  const seen = record(
-    'playStateChange',
-    'retrieveSearchMetadata',
-    'setVideoExportStartTime',
-    'setVideoExportEndTime',
-    'setSearchPosition',
-  );
+  const seen = record('playStateChange', 'retrieveSearchMetadata');
   const [camera] = first.cameras;
   if (!camera) throw new Error('The test room has no camera.');
   const audioInputs = [{ systemId: first.server.id, itemId: 1 }];
   const items = [inPanel(0, first.server.id, Number(camera.id))];
-  const { restoring, complete } = restore({ items, audioInputs, isQuickReplay: true });
+  const moment = span.start + 60_000;
+  const { restoring, complete } = restore({ items, audioInputs, moment, isQuickReplay: true });
+  expect(state.moment).toEqual(new Date(moment));
   publish('searchModeChanged', 'timeline');
   expect(seen.splice(0)).toEqual([
-    ['retrieveSearchMetadata', first.server, [camera], [], new Date(span.start), new Date(span.end), false],
+    [
+      'retrieveSearchMetadata',
+      first.server,
+      [camera],
+      [],
+      new Date(span.start),
+      new Date(span.end),
+      false,
+      true,
+    ],
     ['playStateChange', playState.play],
   ]);
   tellSearched([camera]);
   expect(complete()).toMatchObject({ audioInputs });
-  const time = new Date(span.start + 60_000);
-  publish('searchTimeUpdated', time, false, 0);
-  state.playState = playState.pause;
-  publish('videoExportEndTimeSet', time);
   const zoomed = [new Date(span.start + 30_000), new Date(span.start + 330_000)] as const;
   publish('retrieveSearchMetadata', first.server, [camera], [], ...zoomed, true);
   seen.length = 0;
 
   subscribe('serverAudioInputsLoaded', () => queueMicrotask(() => restoring.review()));
   await demo.release(urls.audio);
-  await expect.poll(() => seen).toHaveLength(1);
-  expect(seen[0]?.slice(2)).toEqual([[camera], [first.audio[0]], ...zoomed, true]);
-  publish('videoExportEndTimeSet', null); // as with each search
-  tellSearched([camera]);
-  await expect
-    .poll(() => seen.slice(1))
-    .toEqual([
-      ['setVideoExportStartTime', null],
-      ['setVideoExportEndTime', time],
-      ['setSearchPosition', time, false],
-    ]);
+  await expect.poll(() => seen).toHaveLength(2);
+  expect(seen[0]?.slice(2)).toEqual([[camera], [first.audio[0]], ...zoomed, true, true]);
+  expect(seen[1]).toEqual(['playStateChange', playState.play]);
 });
 
 test('microphones that are listed while the first search loads belong to it, also after a zoom', async () => {
@@ -169,7 +171,7 @@ test('microphones that are listed while the first search loads belong to it, als
   subscribe('serverAudioInputsLoaded', () => queueMicrotask(() => restoring.review()));
   await demo.release(urls.audio);
   await expect.poll(() => seen).toHaveLength(1);
-  expect(seen[0]?.slice(2)).toEqual([cameras, [first.audio[0]], ...zoomed, true]);
+  expect(seen[0]?.slice(2)).toEqual([cameras, [first.audio[0]], ...zoomed, true, true]);
 });
 
 test('a search of the user takes the place of one that waits', () => {

@@ -20,15 +20,13 @@ import type { ExportReference, ItemReference, Screen, SearchScreen, Span } from 
 
 /**
  * `waiting`: for the search page, the system or its cameras. `searching`: for what the system has recorded. `listening`: the
- * search is there, and its microphones are still to be listed. `done`: the rest is up to the user.
+ * search is there, and its microphones are still to be listed. `joining`: for the search that has them, too. `done`: the rest is up to
+ * the user.
  */
-type Step = 'waiting' | 'searching' | 'listening' | 'done';
+type Step = 'waiting' | 'searching' | 'listening' | 'joining' | 'done';
 
 /** What was searched last. The microphones are missing from it while they are still to be listed. */
 type Asked = { readonly inputs: ReadonlySet<Camera | AudioDevice>; readonly isSoundAwaited: boolean };
-
-/** Where the user is in a search, and what they have marked there. */
-type Place = { time?: Date; isPlaying?: boolean; exportStart?: Date | null; exportEnd?: Date | null };
 
 /** Searches once more what an address has searched. One search is always of one system. */
 export class SearchRestore implements Restore {
@@ -37,12 +35,9 @@ export class SearchRestore implements Restore {
   #step: Step = 'waiting';
   #isPageReady = false;
   #isGranted = false;
-  readonly #here: Place = {};
   /** That of the address, until the user looks at another one. */
   #span: (Span & { isServerTime?: boolean }) | undefined;
   #asked: Asked = { inputs: new Set(), isSoundAwaited: false };
-  /** Where the search goes on that has its microphones at last. */
-  #place: Place | undefined;
   readonly #notices = new PanelNotices();
   readonly #own = new OwnWork();
   readonly #ending = new AbortController();
@@ -75,7 +70,7 @@ export class SearchRestore implements Restore {
   }
 
   start(): void {
-    const { layout, searchMode } = this.#screen;
+    const { layout, searchMode, moment } = this.#screen;
     const { signal } = this.#ending;
     subscribe('searchModeChanged', () => this.#onPageReady(), signal);
     subscribe(
@@ -98,10 +93,7 @@ export class SearchRestore implements Restore {
       },
       signal,
     );
-    const note = (place: Place) => Object.assign(this.#here, place);
-    subscribe('searchTimeUpdated', (time) => note({ time }), signal);
-    subscribe('videoExportStartTimeSet', (exportStart) => note({ exportStart }), signal);
-    subscribe('videoExportEndTimeSet', (exportEnd) => note({ exportEnd }), signal);
+    state.moment = moment === undefined ? undefined : new Date(moment);
     this.#own.do(() => {
       publish('changePlayState', playState.pause);
       publish('searchModeChange', searchMode);
@@ -158,7 +150,9 @@ export class SearchRestore implements Restore {
     }
     this.#notices.clear();
     if (!this.#span) return;
-    this.#step = 'searching';
+    const isSeen = this.#step === 'listening';
+    const isPlayed = isSeen ? state.playState === playState.play : isQuickReplay;
+    this.#step = isSeen ? 'joining' : 'searching';
     const searched = cameras.filter(({ disabled }) => !disabled); // the search leaves out the others
     this.#asked = { inputs: new Set([...searched, ...microphones]), isSoundAwaited };
     const { length } = this.#inputs;
@@ -166,9 +160,9 @@ export class SearchRestore implements Restore {
     if (!isComplete && !isSoundAwaited) tellOfGaps();
     const { isServerTime = false } = this.#span;
     const [start, end] = [new Date(this.#span.start), new Date(this.#span.end)];
-    publish('retrieveSearchMetadata', system.server, cameras, microphones, start, end, isServerTime);
-    // Whatever fails until then, it is opened to be watched.
-    if (isQuickReplay && !this.#place) publish('playStateChange', playState.play);
+    publish('retrieveSearchMetadata', system.server, cameras, microphones, start, end, isServerTime, true);
+    // Whatever fails until then, a replay is opened to be watched.
+    if (isPlayed) publish('playStateChange', playState.play);
   }
 
   #findInputs(system: SystemRecord) {
@@ -183,30 +177,22 @@ export class SearchRestore implements Restore {
   #addMicrophones(system: SystemRecord): void {
     const { microphones, isSoundAwaited } = this.#findInputs(system);
     if (isSoundAwaited) return;
-    const isSeen = this.#step === 'listening';
-    if (isSeen && microphones.length === 0) {
+    if (this.#step === 'listening' && microphones.length === 0) {
       this.end();
       tellOfGaps();
       return;
     }
-    if (isSeen) this.#place = { ...this.#here, isPlaying: state.playState === playState.play };
     this.#own.do(() => this.#search(system));
   }
 
   #onFound(): void {
-    if (this.#step !== 'searching') return;
-    const place = this.#place;
+    if (this.#step !== 'searching' && this.#step !== 'joining') return;
+    const isFirst = this.#step === 'searching';
     if (this.#asked.isSoundAwaited) this.#step = 'listening';
     else this.end();
-    // Whoever else hears of the search has yet to take it.
+    // Whoever else hears of the search has yet to take it. One that the user sees already stays as they have it.
+    if (!isFirst) return;
     queueMicrotask(() => {
-      if (place) {
-        const { time, isPlaying = false, exportStart = null, exportEnd = null } = place;
-        publish('setVideoExportStartTime', exportStart);
-        publish('setVideoExportEndTime', exportEnd);
-        if (time) publish('setSearchPosition', time, isPlaying);
-        return;
-      }
       this.#select();
       if (this.#screen.videoExport) this.#openExport(this.#screen.videoExport);
     });

@@ -60,6 +60,7 @@ function readSearch(hash: Fields, layout: SearchScreen['layout']): SearchScreen 
     items: items.filter(({ kind }) => kind === panelItem.camera),
     audioInputs: microphones.slice(0, maximumInputsAllowed),
     span: readSpan(hash.st, hash.et),
+    moment: timeOf(hash.t),
     searchMode: meaningOf(searchModeMap, hash.sm) ?? 'timeline',
     videoExport: readExport(hash.ve),
   };

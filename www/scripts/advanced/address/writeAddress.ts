@@ -45,13 +45,14 @@ function generateLiveHash({ layout, zoomedPanel, items, audioInput, view }: Live
 }
 
 function generateSearchHash(screen: SearchScreen): object {
-  const { layout, items, audioInputs, span, videoExport, searchMode } = screen;
+  const { layout, items, audioInputs, span, moment, videoExport, searchMode } = screen;
   return {
     l: layout ? layouts.indexOf(layout) : -1,
     items: items.map(describePanel),
     a: audioInputs.length > 0 ? audioInputs.map(describeItem) : undefined,
     st: span?.start,
     et: span?.end,
+    t: moment,
     ve: videoExport && {
       st: videoExport.start && new Date(videoExport.start),
       et: videoExport.end && new Date(videoExport.end),

@@ -243,7 +243,10 @@ export const catalogue = {
   // Search and export. `isServerTime` tells that the user reads the times by the system's clock
   searchModeChange: message<[searchMode: SearchMode]>(),
   searchModeChanged: message<[searchMode: SearchMode]>(),
-  /** Asks for a search. Until its answer has come, the one before stays in effect. */
+  /**
+   * Asks for a search. Until its answer has come, the one before stays in effect. With `keepsMoment`, it goes on where the user has gone
+   * in that one, if it has that time. Else it begins at its start.
+   */
   retrieveSearchMetadata:
     message<
       [
@@ -253,6 +256,7 @@ export const catalogue = {
         start: Date,
         end: Date,
         isServerTime: boolean,
+        keepsMoment?: boolean,
       ]
     >(),
   /** The answer has come, and the search is in effect. `offset` is how far the system is from UTC, in hours. */

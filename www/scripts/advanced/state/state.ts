@@ -85,6 +85,11 @@ export const state = {
   searched: undefined as Searched | undefined,
   /** Those of its inputs that the user has chosen to see and to hear. Only `SearchRun` changes it. */
   selected: new Set() as ReadonlySet<KZWEB2.Camera | KZWEB2.AudioDevice>,
+  /**
+   * Where the user has gone in what they search, until they choose another time. Missing while they have yet to move a search. Only the
+   * search itself changes it, and an address that brings one back.
+   */
+  moment: undefined as Date | undefined,
   /** The search that panels play from in search mode, while there is one. */
   search: undefined as KZWEB2.Search | undefined,
   /** In which forms the web service exports recordings. Only the export controller changes it. */

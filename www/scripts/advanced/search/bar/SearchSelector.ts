@@ -224,6 +224,7 @@ export class SearchSelector {
       start,
       end,
       this.#clock.isOfRecorder,
+      !chosenStart.isPicked, // whoever has typed a start wants to begin there
     );
   }
 }

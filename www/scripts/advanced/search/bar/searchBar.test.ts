@@ -67,7 +67,7 @@ test.each([
   await setSpan(start, end);
   await searchButton.dblClick();
   const [first, second] = [from, to].map((time) => new Date(`2026-03-01T${time}`));
-  expect(seen).toEqual([['retrieveSearchMetadata', server, [camera], [], first, second, false]]);
+  expect(seen).toEqual([['retrieveSearchMetadata', server, [camera], [], first, second, false, false]]);
   await expect.element(page.getByLabelText('Start time')).toHaveValue(from);
 });
 
@@ -99,14 +99,14 @@ test("the fields can be read by the recorder's clock, and follow the span of the
   await setSpan('10:00', '12:00');
   await searchButton.click();
   const start = new Clock(offset).read({ date: '2026-03-01', time: '10:00' });
-  expect(seen[0]?.slice(4)).toEqual([start, new Date(Number(start) + 120 * MINUTE), true]);
+  expect(seen[0]?.slice(4)).toEqual([start, new Date(Number(start) + 120 * MINUTE), true, false]);
 
   const [from, to] = [30_500, 40 * MINUTE].map((later) => new Date(Number(start) + later));
   if (!from || !to) return;
   publish('retrieveSearchMetadata', server, [camera], [], from, to, true); // as a zoom does
   await expect.element(page.getByLabelText('End time')).toHaveValue('10:40');
   await searchButton.click();
-  expect(seen[2]?.slice(4)).toEqual([from, to, true]);
+  expect(seen[2]?.slice(4)).toEqual([from, to, true, true]); // nobody has typed another start
 });
 
 test('in the hour that comes twice, a span that nobody changes is searched as it was', async () => {
@@ -117,7 +117,7 @@ test('in the hour that comes twice, a span that nobody changes is searched as it
   publish('retrieveSearchMetadata', server, [camera], [], ...span, false);
   await expect.element(page.getByLabelText('Start time')).toHaveValue('02:10');
   await searchButton.click();
-  expect(seen.at(-1)?.slice(4)).toEqual([...span, false]);
+  expect(seen.at(-1)?.slice(4, 7)).toEqual([...span, false]);
 });
 
 test('a span that somebody types has both of the hours that read alike', async () => {
@@ -199,7 +199,7 @@ test("a recorder that tells no time zone is searched by the browser's clock, wha
   await setSpan('14:00', '15:00');
   await searchButton.click();
   const span = ['2026-03-01T13:00Z', '2026-03-01T14:00Z'].map((time) => new Date(time));
-  expect(seen[0]?.slice(4)).toEqual([...span, false]);
+  expect(seen[0]?.slice(4, 7)).toEqual([...span, false]);
   choose(-5);
   await expect.element(serverTime).toBeChecked();
 });
@@ -223,7 +223,7 @@ test('the same moments are searched by the clock of a recorder where the fields 
   publish('retrieveSearchMetadata', server, [camera], [], from, to, false);
   await page.getByLabelText('Server time').click();
   await searchButton.click();
-  expect(seen.at(-1)?.slice(4)).toEqual([from, to, true]);
+  expect(seen.at(-1)?.slice(4, 7)).toEqual([from, to, true]);
 });
 
 test('all that was searched can be exported while no part of it is marked', async () => {

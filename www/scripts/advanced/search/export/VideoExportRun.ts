@@ -2,6 +2,7 @@ import { clamp } from 'es-toolkit';
 import { publish, subscribe } from '../../core/bus';
 import type { ExportChoice } from '../../core/records';
 import { state } from '../../state/state';
+import { isWithin } from '../isWithin';
 import { ExportSession } from './ExportSession';
 import { exportMarks, readExportChoice } from './exportChoice';
 import { recordingName } from './recordingName';
@@ -12,8 +13,8 @@ export class VideoExportRun {
 
   constructor() {
     subscribe('searchInputsSet', () => {
-      this.#mark('start', null);
-      this.#mark('end', null);
+      this.#keep('start');
+      this.#keep('end');
     });
     subscribe('setVideoExportStartTime', (time) => this.#mark('start', time));
     subscribe('setVideoExportEndTime', (time) => this.#mark('end', time));
@@ -21,6 +22,13 @@ export class VideoExportRun {
     subscribe('videoExportFetched', () => this.#session?.leaveFiles());
     subscribe('endVideoExport', () => this.#end());
     subscribe('logoutServer', (systemId) => this.#session?.server.id === systemId && this.#end());
+  }
+
+  /** Another search keeps a mark that lies within it. */
+  #keep(edge: 'start' | 'end'): void {
+    const { searched } = state;
+    const time = exportMarks[edge];
+    this.#mark(edge, searched && isWithin(time, searched) ? time : null);
   }
 
   /** An address or a script may mark what lies beyond the search, and means its edge. */

@@ -1,5 +1,5 @@
 import { Clock } from '@brinmoor/recordings';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type Locator, page, userEvent } from 'vitest/browser';
 import { readVideoFile } from '../../../../../demo/testing/readVideoFile';
 import { playHabit } from '../../../../../test/browser/playHabit';
@@ -50,6 +50,7 @@ async function search(count: number) {
   const recorded = [new MetadataItem(at(0), at(50), ['motion'])];
   const metadata = new Metadata(cameras.map((camera) => new MetadataInformation(camera, recorded)));
   tellSearched(cameras, { start: at(0), end: at(60), clock, metadata });
+  onTestFinished(() => tellSearched([])); // or its marks would stay
   return { demo, cameras, start: start.getTime(), at, clock };
 }
 
@@ -382,13 +383,14 @@ test('a dialog that is still to come is withdrawn once the user has gone on, and
   await button('Cancel').click();
 });
 
-test('a search can be marked up to its edges, and a new one takes all marks away', async () => {
+test('a search can be marked up to its edges, and the next one keeps the marks that it has time for', async () => {
   const { at, cameras } = await search(1);
   const marks: (Date | null)[] = [];
   subscribe('videoExportStartTimeSet', (time) => marks.push(time));
   for (const minutes of [5, 0, 60, -5, 65]) publish('setVideoExportStartTime', at(minutes));
-  tellSearched(cameras);
-  expect(marks).toEqual([at(5), at(0), at(60), at(0), at(60), null]);
+  tellSearched(cameras, { start: at(50), end: at(80) });
+  tellSearched(cameras, { start: at(70), end: at(80) });
+  expect(marks).toEqual([at(5), at(0), at(60), at(0), at(60), at(60), null]);
 });
 
 test('an export ends with the log-out of its system, whose inputs are gone by then', async () => {

@@ -92,7 +92,13 @@ export class Player {
     const { searched } = state;
     if (!searched) return;
     this.#time = from;
+    state.moment = +from === +searched.start && directionOf(wish) === 0 ? undefined : from;
     this.#open({ wish, range: { start: from, end: searched.end }, direction: 0 });
+  }
+
+  /** From now on, the user means the time at which it stands. */
+  hold(): void {
+    if ('session' in this.#stage) state.moment ??= this.#time;
   }
 
   /** Ends what is open or on its way. */
@@ -130,6 +136,7 @@ export class Player {
     const first = 'range' in this.#stage ? this.#stage.range.start : reported;
     const time = reported < first ? first : reported;
     this.#time = time;
+    if (state.moment) state.moment = time;
     publish('searchTimeUpdated', new Date(time), searched.clock.isOfRecorder, searched.server.gmtOffset);
     for (const { panel, camera } of listCameraPanels()) {
       if (camera.server.osd) publish('setSearchOsd', panel, new Date(time));
@@ -293,7 +300,10 @@ export class Player {
     const awaited = this.#config.getAwaited();
     // A search that was lost makes no step any more, and so the one that repeats it does.
     if (awaited) awaited.wish = awaited.isRepeated ? wish : { speed: wish.speed };
-    if (directionOf(wish) !== 0) this.#isLeft = false;
+    if (directionOf(wish) !== 0) {
+      this.#isLeft = false;
+      this.hold();
+    }
     if (stage.is === 'open') stage.playback.follow(wish);
     else if (stage.is === 'opening') this.#changeWish(stage, wish);
     else if (directionOf(wish) !== 0 && !this.#config.onWish(wish)) {

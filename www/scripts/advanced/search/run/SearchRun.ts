@@ -13,6 +13,7 @@ import { getSystem } from '../../state/queries';
 import { state } from '../../state/state';
 import { checkSession } from '../../systems/keepAlive';
 import { clockOf } from '../clockOf';
+import { isWithin } from '../isWithin';
 import { listSelected } from '../selected';
 import { filterInvalidInputs, hasSameInputs, selectInputs, takeAlong } from './inputs';
 import { Player } from './Player';
@@ -32,8 +33,8 @@ type Wanted = Omit<Searched, 'metadata'>;
 
 /** What has been asked for. Until it is answered, the search before stays in effect, with all that can be done with it. */
 type Awaited = Wanted & {
-  /** Where it is to begin, if it has that time. `here`: where the search in effect stands by then. */
-  from: Date | 'here';
+  /** Whether it is to begin where the user has gone by then, if it has that time. Else it begins at its start. */
+  keepsMoment: boolean;
   wish: Wish;
   /** The only camera that the user wants to see of it. */
   only?: Camera;
@@ -77,17 +78,19 @@ export class SearchRun {
     getState: () => (this.#awaited?.is === 'failed' && this.#mode === mode.search ? 'failed' : 'known'),
     ask: () => this.#searchAgain(),
   });
-  /** Where the timeline is to go on when the user comes back from the thumbnails. */
-  #left = new Date();
   /** Who has played from a thumbnail wants to watch, until the thumbnails are shown again. */
   #isWatching = false;
 
   constructor() {
     subscribe('modeChange', (changed) => this.#changeMode(changed));
-    subscribe('retrieveSearchMetadata', (server, cameras, audioInputs, start, end, isServerTime) => {
-      const clock = clockOf(server, isServerTime);
-      this.#askFor({ server, ...filterInvalidInputs(cameras, audioInputs), start, end, clock });
-    });
+    subscribe(
+      'retrieveSearchMetadata',
+      (server, cameras, audioInputs, start, end, isServerTime, keepsMoment) => {
+        const clock = clockOf(server, isServerTime);
+        const wanted = { server, ...filterInvalidInputs(cameras, audioInputs), start, end, clock };
+        this.#askFor(wanted, keepsMoment === true && this.#isMomentKept);
+      },
+    );
     subscribe('updateSearchInputsSelections', (...areSelected) => this.#select(...areSelected));
     subscribe('panelZoomed', () => isPlayerShown() && announceSelection());
     subscribe('updateSearchFramesForTime', (time) => this.#recordings.showStills(time));
@@ -96,9 +99,9 @@ export class SearchRun {
       this.#changeRange((range, clock) => shiftRange(range, direction, clock));
     });
     subscribe('zoomSearch', (isIn) => {
-      const from = this.#awaited?.from ?? 'here'; // a closer or wider look is one at the same moment
-      this.#changeRange((range, clock) => zoomRange(range, isIn, clock));
-      if (this.#awaited) this.#awaited.from = from;
+      if (!isIn) this.#player.hold(); // whoever looks further around goes on with the picture that they see
+      const moment = this.#isMomentKept ? state.moment : undefined;
+      this.#changeRange((range, clock) => zoomRange(range, isIn, clock, moment));
     });
     this.#followThumbnails();
     this.#followSystems();
@@ -121,7 +124,7 @@ export class SearchRun {
     subscribe('searchModeUpdated', (kind) => this.#changeKind(kind));
     subscribe('thumbnailPlay', ({ frameTimestamp }) => {
       this.#isWatching = true;
-      this.#left = new Date(frameTimestamp * 1000);
+      state.moment = new Date(frameTimestamp * 1000);
       publish('thumbnailPlayClicked', true);
       publish('searchModeChange', searchMode.timeline); // by its end, everybody shows the timeline
     });
@@ -215,12 +218,17 @@ export class SearchRun {
     if (heard !== findHeard()) this.#player.followSound();
   }
 
+  /** A search that is still awaited hands on where it was to begin. */
+  get #isMomentKept(): boolean {
+    return this.#awaited?.keepsMoment ?? true;
+  }
+
   /** Another search is wanted. The one in effect rests until it is there. */
-  #askFor(wanted: Wanted): void {
+  #askFor(wanted: Wanted, keepsMoment: boolean): void {
     if (wanted.cameras.length + wanted.audioInputs.length === 0) return;
     this.#player.rest();
     const wish = this.#isWatching ? playing : standing;
-    this.#ask({ ...wanted, from: wanted.start, wish, is: 'asked', isRepeated: false });
+    this.#ask({ ...wanted, keepsMoment, wish, is: 'asked', isRepeated: false });
     this.#player.tellWish();
     this.#forgetFailures();
     this.#text.sayAwaited(_('Loading…'));
@@ -244,7 +252,7 @@ export class SearchRun {
 
   /** The search in effect once more, from where it stands. */
   #repeat(wish = this.#player.wish): Awaited | undefined {
-    return state.searched && { ...state.searched, from: 'here', wish, is: 'failed', isRepeated: true };
+    return state.searched && { ...state.searched, keepsMoment: true, wish, is: 'failed', isRepeated: true };
   }
 
   #withdraw(): void {
@@ -258,8 +266,8 @@ export class SearchRun {
     { server, cameras, audioInputs, start, end, clock, wish, only, ...awaited }: Awaited,
     metadata: Metadata,
   ): void {
-    const wanted = awaited.from === 'here' ? this.#player.time : awaited.from;
-    const from = start <= wanted && wanted <= end ? wanted : start;
+    if (!awaited.keepsMoment) state.moment = undefined;
+    const from = isWithin(state.moment, { start, end }) ? state.moment : start;
     this.#awaited = undefined;
     this.#player.end();
     this.#thumbnails.end();
@@ -357,8 +365,9 @@ export class SearchRun {
     if (awaited) {
       awaited.wish = wish;
       // Whoever moves through one search while another one is awaited goes on in that from there.
-      if (time) awaited.from = isOpen ? 'here' : time;
+      if (time) awaited.keepsMoment = true;
     }
+    if (time) state.moment = time;
     if (isOpen) {
       this.#player.open(time ?? this.#player.time, wish);
       this.#layOut();
@@ -369,10 +378,7 @@ export class SearchRun {
   /** Moves to the other kind of search, with the one camera that the user has had there. */
   #changeKind(kind: SearchMode): void {
     if (kind === this.#kind) return;
-    if (kind === searchMode.thumbnail) {
-      this.#left = this.#player.time;
-      this.#isWatching = false;
-    }
+    if (kind === searchMode.thumbnail) this.#isWatching = false;
     this.#kind = kind;
     this.#player.end();
     this.#thumbnails.end();
@@ -389,15 +395,24 @@ export class SearchRun {
     } else if (base.cameras.length === 1) {
       publish('tickSearchInputs', [...wanted.cameras], [...wanted.audioInputs]);
     }
-    const isWithin = base.start < this.#left && this.#left <= base.end;
-    if (kind === searchMode.timeline) this.#seek(isWithin ? this.#left : base.start, this.#isWatching);
+    if (kind === searchMode.timeline)
+      this.#seek(isWithin(state.moment, base) ? state.moment : base.start, this.#isWatching);
     else this.#thumbnails.review();
   }
 }
 
 /** Asks for another search as everybody does, so that the user's choice goes along. */
 const request = ({ server, cameras, audioInputs, start, end, clock }: Wanted): void =>
-  publish('retrieveSearchMetadata', server, [...cameras], [...audioInputs], start, end, clock.isOfRecorder);
+  publish(
+    'retrieveSearchMetadata',
+    server,
+    [...cameras],
+    [...audioInputs],
+    start,
+    end,
+    clock.isOfRecorder,
+    true,
+  );
 
 const isSameSearch = (one: Wanted, other: Wanted): boolean =>
   hasSameInputs(one, other) && +one.start === +other.start && +one.end === +other.end;

@@ -49,8 +49,35 @@ test('a closer or wider look stays at the moment that the user has found, also w
 
   publish('setSearchPosition', after(0), false);
   await restAt(0);
-  publish('zoomSearch', true); // leaves that out
-  await restAt(75);
+  publish('zoomSearch', true); // would leave that out in the middle
+  await expect.poll(() => state.searched?.start).toEqual(after(-45));
+  await restAt(0);
+});
+
+test('another search goes on at the moment that was found, unless it lacks that, or asks for a start of its own', async () => {
+  const { server, cameras, after, last, search, restAt } = await startSearching();
+  const [first, second] = [cameras.slice(0, 1), cameras.slice(1, 2)];
+  const goOn = (searched: KZWEB2.Camera[], from: number, to: number) =>
+    publish('retrieveSearchMetadata', server, searched, [], after(from), after(to), false, true);
+  goOn(first, 0, 600);
+  await restAt(0);
+  goOn(second, 30, 600); // nobody has moved it yet
+  await restAt(30);
+  publish('changePlayState', playState.play);
+  await expect.poll(() => Number(last('searchTimeUpdated')?.[0])).toBeGreaterThan(+after(30));
+  publish('changePlayState', playState.pause);
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['Paused']);
+  goOn(first, 0, 600);
+  await expect.poll(() => state.searched?.cameras).toEqual(first);
+  expect(Number(last('searchTimeUpdated')?.[0])).toBeGreaterThan(+after(30));
+
+  publish('setSearchPosition', after(400), false);
+  await restAt(400);
+  publish('shiftSearch', 'shiftLeft');
+  await restAt(-300);
+  search(first);
+  goOn(second, -60, 600); // what is awaited hands on that it begins at its start
+  await restAt(-60);
 });
 
 test('from any moment, what was searched plays and steps back to its start, and on to its end, as one search', async () => {

@@ -22,8 +22,8 @@ const textOf = ({ start, end }: Range): string[] =>
 const now = at('2026-03-01 23:40');
 const left = (range: Range) => shiftRange(range, 'shiftLeft', clock, now);
 const right = (range: Range) => shiftRange(range, 'shiftRight', clock, now);
-const zoomIn = (range: Range) => zoomRange(range, true, clock, now);
-const zoomOut = (range: Range) => zoomRange(range, false, clock, now);
+const zoomIn = (range: Range, moment?: Date) => zoomRange(range, true, clock, moment, now);
+const zoomOut = (range: Range) => zoomRange(range, false, clock, undefined, now);
 
 test.each([
   [left, '2026-02-27 10:00', '2026-02-27 12:00', '2026-02-27 09:00:00', '2026-02-27 11:00:00'],
@@ -39,6 +39,20 @@ test.each([
   const changed = change(rangeOf(start, end));
   expect(changed && textOf(changed)).toEqual([newStart, newEnd]);
 });
+
+test.each([
+  ['10:00', '10:00:00', '11:00:00'],
+  ['10:20', '10:14:00', '11:14:00'],
+  ['11:20', '10:30:00', '11:30:00'],
+  ['11:50', '10:56:00', '11:56:00'],
+  ['12:00', '11:00:00', '12:00:00'],
+])(
+  'who has gone to %s of the hours from 10 to 12 gets closer from %s to %s, with room to play on',
+  (moment, ...expected) => {
+    const range = zoomIn(rangeOf('2026-02-27 10:00', '2026-02-27 12:00'), at(`2026-02-27 ${moment}`));
+    expect(range && textOf(range)).toEqual(expected.map((time) => `2026-02-27 ${time}`));
+  },
+);
 
 test('no range gets longer than seven days', () => {
   expect(zoomOut(rangeOf('2026-02-20 10:00', '2026-02-23 10:00'))).toBeUndefined();

@@ -27,15 +27,34 @@ export function shiftRange(
   return isOnLaterDay(shifted.end, clock, now) ? move(shifted, -half) : shifted;
 }
 
-/** Halves a range around its middle, or makes it three times as long. Gives nothing when that is more than can be searched. */
-export function zoomRange(range: Range, isIn: boolean, clock: Clock, now = new Date()): Range | undefined {
+/**
+ * Halves a range around its middle, or makes it three times as long. Gives nothing when that is more than can be searched.
+ *
+ * @param moment where the user has gone, if anywhere: the shorter range has that too
+ */
+export function zoomRange(
+  range: Range,
+  isIn: boolean,
+  clock: Clock,
+  moment?: Date,
+  now = new Date(),
+): Range | undefined {
   const span = spanOf(range);
   const by = isIn ? -span / 4 : span;
   const { start, end } = move(range, -by, by);
   const zoomed = { start, end: isOnLaterDay(end, clock, now) ? lastHourOf(now, range.end, clock) : end };
-  const missing = minimumSearchTimeMs - spanOf(zoomed);
-  if (missing > 0) return move(zoomed, -missing / 2, missing / 2);
-  return spanOf(zoomed) > maximumSearchTimeMs ? undefined : zoomed;
+  if (spanOf(zoomed) > maximumSearchTimeMs) return undefined;
+  const missing = Math.max(0, minimumSearchTimeMs - spanOf(zoomed));
+  const chosen = move(zoomed, -missing / 2, missing / 2);
+  return isIn && moment ? moveTo(moment, chosen, range) : chosen;
+}
+
+/** Moves a range just so far that it holds a time, with some room around that as far as the wider one has it: at an end, nothing plays. */
+function moveTo(time: Date, range: Range, { start, end }: Range): Range {
+  const room = spanOf(range) / 10;
+  const tooEarly = Math.min(+time + room, +end) - +range.end;
+  const tooLate = Math.max(+time - room, +start) - +range.start;
+  return move(range, Math.max(0, tooEarly) + Math.min(0, tooLate));
 }
 
 /** The last hour of a day, with the minutes of another time. */

@@ -5,6 +5,7 @@ import { mode, playState } from '../../core/types';
 import { topModal } from '../../kit/modal/topModal';
 import { onPress } from '../../kit/pointer/onPress';
 import { state } from '../../state/state';
+import { isWithin } from '../isWithin';
 import { frameRecorded } from './frameRecorded';
 import { lengthOf, shareAt, shareOn, timeAt, timeOfPress, toSecond } from './span';
 import { TimePointer } from './TimePointer';
@@ -53,8 +54,7 @@ export class SearchPosition {
     });
     subscribe('searchInputsSet', () => {
       const { searched } = state;
-      const isWithin = searched && this.#time && searched.start <= this.#time && this.#time <= searched.end;
-      if (!isWithin) this.#time = undefined; // thumbnails tell no other one
+      if (!searched || !isWithin(this.#time, searched)) this.#time = undefined; // thumbnails tell no other one
     });
     subscribe('panelAttachedItem', () => this.draw());
     subscribe('updateSliderPosition', (x) => {
