@@ -16,7 +16,7 @@ import { Camera } from '../types/Camera';
 import { SearchDatePicker } from './SearchDatePicker';
 
 const recorder = new KZWEB2.Server(new KZWEB2.Service('https://gate.example/'), 'Gate', '1');
-const items = [new Camera(new KZWEB2.Camera(recorder, 1, 0, 'Main Gate'))];
+const items = ['Main Gate', 'Yard'].map((name, id) => new Camera(new KZWEB2.Camera(recorder, id, 0, name)));
 const utc = (time: string) => new Date(`${time}Z`);
 
 /** A search from 10:00 to 18:00 UTC that stands at 15:04. @param gmtOffset given where it shows the recorder's time */
@@ -98,13 +98,15 @@ test('the time that is playing can be picked where the clock of the recorder is 
 async function pickTime(...keys: string[]) {
   await setTimeZone('America/New_York');
   showButton(3);
-  const tap = (name: string) => page.getByRole('button', { name, exact: true }).click();
-  await tap('Mar 04,2024 6:04:05 PM (3 GMT)');
-  await page.getByRole('tab', { name: 'Time' }).click();
-  for (const key of keys) await tap(key);
   const searched = nextAction(SearchActions.getSearch);
-  await tap('OK');
+  await tapThroughPicker(...keys, 'OK');
   return { searched };
+}
+
+async function tapThroughPicker(...keys: string[]) {
+  await page.getByRole('button', { name: /^Mar 04,2024/ }).click();
+  await page.getByRole('tab', { name: 'Time' }).click();
+  for (const name of keys) await page.getByRole('button', { name, exact: true }).click();
 }
 
 test('a time that the search covers is played from', async () => {
@@ -124,4 +126,20 @@ test('another time is searched for, with what lies around it', async () => {
     clock: new Clock(3),
   });
   expect(SearchStore.getTime()).toEqual(utc('2024-03-04T08:30'));
+});
+
+test.each([
+  { choice: 'no other time', keys: ['Cancel'] },
+  { choice: 'a time that was searched', keys: ['0', '4', '0', '0', 'PM', 'OK'] },
+  { choice: 'another time', keys: ['0', '4', '0', '0', 'AM', 'OK'] },
+])('a camera that is enlarged stays so, with its digital-PTZ view, for $choice', async ({ keys }) => {
+  await setTimeZone('UTC');
+  showButton();
+  const [, camera] = items;
+  const panel = { id: PanelGroupTypes.search, slot: 1 };
+  PanelActions.setFocusCamera({ groupId: panel.id, slot: panel.slot, camera });
+  PanelActions.createDigitalPtzForSlot({ ...panel, camera: camera as Camera, type: 'dewarp' });
+  await tapThroughPicker(...keys);
+  expect(PanelStore.getFocusCamera(panel.id)).toMatchObject({ slot: panel.slot });
+  expect(PanelStore.getCameraForSlot(panel.id, panel.slot)?.digitalPtzView?.kind).toBe('dewarp');
 });

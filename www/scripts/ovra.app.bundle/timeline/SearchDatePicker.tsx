@@ -10,7 +10,6 @@ import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import ClockStore from '../stores/ClockStore';
 import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
-import { leaveFocus } from '../utils/search/leaveFocus';
 import { playFrom } from '../utils/search/playFrom';
 import { momentText } from './momentText';
 import styles from './SearchDatePicker.module.css';
@@ -25,10 +24,8 @@ export function SearchDatePicker() {
   const isNameKept = hasFocus && isPlaying;
   const keptName = useMemo(() => (isNameKept ? readShownMoment() : undefined), [isNameKept]);
 
-  const onTap = () => {
-    leaveFocus();
+  const onTap = () =>
     setPickedFrom(new Moment(SearchStore.getShownTime() ?? new Date(), SearchStore.getClock()));
-  };
   return (
     <>
       <Button
