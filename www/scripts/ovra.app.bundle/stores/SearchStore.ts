@@ -246,10 +246,15 @@ class SearchStoreModel extends StoreModel<State> {
   onSearchFailed(reason: string) {
     const { successor, metadata, searchRequestState } = this.state;
     this.setState({ errorMessage: formatString(KZ._('The search has failed: {0}'), [reason]) });
-    if (successor) this.setState({ successor: null, isSeeking: false });
+    if (successor) this.#endSuccessor();
     else if (metadata) this.setState({ isContinousSearch: false });
     else this.setState({ searchRequestState: RequestStatusTypes.failed });
     if (metadata && searchRequestState === RequestStatusTypes.pending) this.#giveUp();
+  }
+
+  /** An older web service was on its way to the time of that search alone. */
+  #endSuccessor() {
+    if (this.state.successor) this.setState({ successor: null, isSeeking: false });
   }
 
   #giveUp() {
@@ -356,8 +361,9 @@ class SearchStoreModel extends StoreModel<State> {
     this.setState({ searchRequestState });
   }
 
-  /** It begins where playback stands. */
+  /** It begins where playback stands. Who drags goes elsewhere, as with a seek: another search would take the time away from them. */
   onSetSpeedSearch(speedSearch: boolean) {
+    if (speedSearch) this.#endSuccessor();
     this.setState({ speedSearch, ...(speedSearch && { speedSearchTime: this.state.time }) });
   }
 

@@ -13,6 +13,7 @@ import SearchStore from '../../stores/SearchStore';
 import { Camera } from '../../types/Camera';
 import { SearchManager } from '../../utils/managers/SearchManager';
 import { beginDrag, dragToTime, endDrag, goToTime } from '../../utils/search/goToTime';
+import { playFrom } from '../../utils/search/playFrom';
 import { SearchPage } from './SearchPage';
 
 const { urls } = KZWEB2;
@@ -69,6 +70,19 @@ test('after a seek it plays as it was last told, and no time from before shows u
   await expect.poll(getSecond).toBeGreaterThan(202);
   expect(Math.min(...seconds.slice(seconds.indexOf(200)))).toBe(200);
   expect([PanelStore.getPlaybackSpeed('search'), await countSearches()]).toEqual([1, 2]);
+});
+
+test('a drag that ends where it began plays there, though it has ended a search for that time', async () => {
+  const { demo, countSearches } = await open();
+  await demo.hold(urls.search);
+  playFrom(at(-60));
+  await expect.poll(countSearches).toBe(2);
+  beginDrag();
+  endDrag();
+  await expect.poll(countSearches).toBe(3);
+  await demo.release(urls.search);
+  await expect.poll(SearchStore.isSeeking).toBe(false);
+  expect(SearchStore.getSearch()?.start).toEqual(at(-60));
 });
 
 test('a seek that fails says so, and playback goes on where the picture stands', async () => {

@@ -33,7 +33,7 @@ import { Camera } from '../../types/Camera';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { getCameraKey, getServerKey } from '../../types/StoreUtils';
 import { lookForService } from '../lookForService';
-import { goToTime } from '../search/goToTime';
+import { beginDrag, dragToTime, endDrag, goToTime } from '../search/goToTime';
 import { playFrom, playOn } from '../search/playFrom';
 import { DigitalPtzManager } from './DigitalPtzManager';
 import { SearchManager } from './SearchManager';
@@ -364,6 +364,21 @@ test('a search stays until the next one has answered, also through a moment in w
   expect(SearchStore.hasSuccessor()).toBe(false);
   await demo.release(urls.search);
   await expect.poll(countOpen).toEqual([1, 1]);
+});
+
+test('a drag ends the search that was to take the place of this one, which would have taken the time away from it', async () => {
+  const { demo, search, countOpen, countRequests } = await startSite();
+  await search();
+  const first = SearchStore.getSearch();
+  await demo.hold(urls.search);
+  playFrom(minute(-300));
+  await expect.poll(() => countRequests(urls.search)).toBe(2);
+  beginDrag();
+  dragToTime(minute(4));
+  await demo.release(urls.search);
+  await expect.poll(countOpen).toEqual([1, 1]);
+  endDrag();
+  expect([SearchStore.getSearch(), SearchStore.getTime()]).toEqual([first, minute(4)]);
 });
 
 test('a log-in while the span is widened goes on with what the wider span has brought', async () => {
@@ -789,10 +804,12 @@ test('a search gets digital-PTZ views of its own, also after a failure and a new
   await expect.poll(() => getShown()?.key).not.toBe(first?.key);
   await expect.poll(openViews).toHaveLength(1);
   const [former, searchId] = [getShown()?.key, SearchStore.getNvrSearchId()];
+  PanelActions.setFocusCamera({ groupId: PanelGroupTypes.search, slot: 0, camera: getShown() });
   playFrom(minute(-300)); // searches anew
   await expect.poll(() => SearchStore.getNvrSearchId() ?? searchId).not.toBe(searchId);
   await expect.poll(() => getShown()?.key).not.toBe(former);
   expect(getShown()?.getDigitalPtzType()).toBe('dewarp');
+  expect(PanelStore.getFocusCamera(PanelGroupTypes.search)?.camera).toBe(getShown());
   await expect.poll(openViews).toHaveLength(1);
   SearchActions.clearSearch();
   await expect.poll(openViews).toEqual([]);

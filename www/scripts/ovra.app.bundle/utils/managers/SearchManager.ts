@@ -6,7 +6,6 @@ import ServiceActions from '../../actions/ServiceActions';
 import { repeatLostLogOuts } from '../../actions/searchSessions';
 import { type ActionReference, appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
-import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { keepsSearch } from '../../stores/application/pages';
 import SearchStore from '../../stores/SearchStore';
@@ -25,6 +24,13 @@ const DISCONNECTIONS: readonly ActionReference[] = [
   ApplicationActions.resetAllData,
 ];
 
+/** What may end the successor of a search. The search store decides about that, too. */
+const DEPARTURES: readonly ActionReference[] = [
+  SearchActions.searchFailed,
+  SearchActions.setSpeedSearch,
+  PanelActions.seekToTime,
+];
+
 type Begun = { ending: AbortController; run: Promise<SearchRun> };
 
 /** Owns the current search: sees to it that it runs, and that it ends with all that it has opened. */
@@ -37,10 +43,8 @@ export class SearchManager {
   readonly #unsubscribes = [
     appFlux.listenTo(SearchActions.getSearch, (request) => this.#search(request)),
     appFlux.listenTo(SearchActions.searchRetrieved, ({ isSuccessor }) => isSuccessor && this.#succeed()),
-    appFlux.listenTo(SearchActions.searchFailed, () => this.#endSuccessor()),
-    appFlux.listenTo(
-      PanelActions.seekToTime,
-      ({ id }) => id === PanelGroupTypes.search && this.#endSuccessor(),
+    ...DEPARTURES.map((action) =>
+      appFlux.listenTo(action, () => SearchStore.hasSuccessor() || this.#endSuccessor()),
     ),
     appFlux.listenTo(SearchActions.seekLegacySearch, (seek) => tell(this.#current, (run) => run.seek(seek))),
     appFlux.listenTo(SearchActions.setSearch, () => tell(this.#current, (run) => run.endUnused())),
