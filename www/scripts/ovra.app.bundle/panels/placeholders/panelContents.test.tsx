@@ -98,12 +98,24 @@ test.each<{ state: PlaybackState; live: string; search?: string }>([
 
 test.each([
   { what: 'in a gap of what was searched', time: at(12), shown: 'videoNone No Video Available' },
-  { what: 'before the search', time: at(9), shown: 'search Time not searched' },
-  { what: 'after the search', time: at(15), shown: 'search Time not searched' },
+  { what: 'before the search', time: at(9), shown: 'search Time not searched. "Play" searches there.' },
+  { what: 'after the search', time: at(15), shown: 'search Time not searched. "Play" searches there.' },
 ])('a panel without a picture tells apart where nothing was recorded: $what', ({ time, shown }) => {
   SearchActions.setTime(time);
   const { noVideoAvailable, noSource } = PlaybackState;
   expect(describe(searchSourcePanelContent(camera, noResults))).toBe(`white on black: ${shown}`);
   for (const state of [noVideoAvailable, noSource])
     expect(describe(liveStreamPanelContent(state, camera))).toBe(`white on video: ${shown}`);
+});
+
+test('no panel says that "Play" searches where it plays what another camera has', () => {
+  const source = new KZWEB2.Camera(server, 9);
+  const recording = new KZWEB2.MetadataItem(at(10), at(16), ['freeRun']); // goes on after the search
+  const metadata = new KZWEB2.Metadata([new KZWEB2.MetadataInformation(source, [recording])]);
+  const items = [camera, new Camera(source)];
+  showSearch({ items, start: at(10), end: at(14) }, { nvr: { metadata, search: null } });
+  SearchActions.setTime(at(15));
+  expect(describe(searchSourcePanelContent(camera, noResults))).toBe(
+    'white on black: search Time not searched',
+  );
 });
