@@ -35,12 +35,13 @@ export class ThumbnailFrames {
 
   /** Searches the same time once more, for a layout with more panels or fewer. */
   #searchAgain(): void {
-    const searched = getSearched();
-    const [camera] = searched?.cameras ?? [];
-    if (!searched || !camera || !areThumbnailsShown()) return;
-    const { start, end } = searched;
+    if (!areThumbnailsShown()) return;
     const { layout } = state.currentPanelItems;
     publish('destroyThumbnailSearch', layout.length);
+    const searched = getSearched();
+    const [camera] = searched?.cameras ?? [];
+    if (!searched || !camera) return;
+    const { start, end } = searched;
     publish('createThumbnailSearch', camera, start, end, getInterval(start, end, layout));
   }
 

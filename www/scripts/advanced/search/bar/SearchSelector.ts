@@ -13,6 +13,7 @@ import { state } from '../../state/state';
 import { askForTime, getSystemTime } from '../../systems/systemClocks';
 import { clockOf } from '../clockOf';
 import { lastHours } from '../lastHours';
+import type { Range } from '../run/ranges';
 import { fitSpan } from './fitSpan';
 import { followQuickExport } from './followQuickExport';
 import { SpanEnd } from './SpanEnd';
@@ -27,6 +28,7 @@ export class SearchSelector {
   readonly #clientZone: HTMLInputElement;
   readonly #serverZone: HTMLInputElement;
   readonly #button: HTMLButtonElement;
+  readonly #offerExport: () => void;
   #cameras: readonly Camera[] = [];
   #audioInputs: readonly AudioDevice[] = [];
   /** The last hours, for as long as nobody has chosen another span. They go on with the time. */
@@ -50,7 +52,7 @@ export class SearchSelector {
     for (const end of [this.#start, this.#end]) end.limit(this.#latest);
     this.#followFields();
     this.#followSystems();
-    followQuickExport(button('quickExportButton'));
+    this.#offerExport = followQuickExport(button('quickExportButton'), (span) => this.#isShown(span));
     this.#button.addEventListener('click', ({ detail }) => {
       if (detail < 2) this.#search(); // a double click wants one search
     });
@@ -121,9 +123,13 @@ export class SearchSelector {
     }
   }
 
+  /** Whether the fields mean just this span. */
+  #isShown({ start, end }: Range): boolean {
+    return +start === Number(this.#start.read()?.instant) && +end === Number(this.#end.read()?.instant);
+  }
+
   get #isSpanChosen(): boolean {
-    const { start, end } = this.#lastHours;
-    return +start !== Number(this.#start.read()?.instant) || +end !== Number(this.#end.read()?.instant);
+    return !this.#isShown(this.#lastHours);
   }
 
   /** Beside a search, the fields go on showing its span. */
@@ -160,7 +166,10 @@ export class SearchSelector {
   }
 
   #followSystems(): void {
-    subscribe('loadedServersChanged', () => this.#offerZones());
+    subscribe('loadedServersChanged', () => {
+      this.#offerZones();
+      this.#offerExport();
+    });
     this.#offerZones();
   }
 
@@ -195,6 +204,7 @@ export class SearchSelector {
         ? ''
         : _('The end must be later than the start.')
       : _('First choose the cameras to search.');
+    this.#offerExport();
   }
 
   #showSpan(start: Date, end: Date, clock: Clock): void {

@@ -1,14 +1,26 @@
 import { publish, subscribe } from '../../core/bus';
+import { _ } from '../../core/texts';
 import { may } from '../../state/rights';
 import { state } from '../../state/state';
+import { enable } from '../enable';
+import type { Range } from '../run/ranges';
 
-/** Has a button export all that has been searched. With a mark set, the user wants a part of it. */
-export function followQuickExport(button: HTMLButtonElement): void {
+/**
+ * Has a button export all that has been searched, and so no other times than the user reads beside it. With a mark set, they want a
+ * part of it.
+ *
+ * @param isShown tells whether the fields of the next search show a span
+ * @returns to be called when these fields have changed
+ */
+export function followQuickExport(button: HTMLElement, isShown: (span: Range) => boolean): () => void {
   const marks = { start: false, end: false };
-  const offer = () => {
-    const isAllowed = state.searched !== undefined && may('export', state.searched.server);
-    button.disabled = !isAllowed || marks.start || marks.end;
+  const findObstacle = () => {
+    const { searched } = state;
+    if (searched && !may('export', searched.server)) return _('You do not have permission to export video.');
+    if (!searched || !isShown(searched)) return _('First search these times.');
+    return marks.start || marks.end ? _('First clear the export markers.') : undefined;
   };
+  const offer = () => enable(button, _('Quick Export'), findObstacle());
   button.addEventListener('click', () => publish('showVideoExportDialog'));
   subscribe('searchInputsSet', offer);
   subscribe('videoExportStartTimeSet', (time) => {
@@ -19,4 +31,6 @@ export function followQuickExport(button: HTMLButtonElement): void {
     marks.end = time !== null;
     offer();
   });
+  offer();
+  return offer;
 }

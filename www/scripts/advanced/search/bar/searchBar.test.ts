@@ -226,17 +226,60 @@ test('the same moments are searched by the clock of a recorder where the fields 
   expect(seen.at(-1)?.slice(4, 7)).toEqual([from, to, true]);
 });
 
-test('all that was searched can be exported while no part of it is marked', async () => {
-  const { server, camera } = choose();
+/** A search of one camera, from ten to noon, that may be exported. */
+function searchToExport(offset?: number) {
+  const { server, camera } = choose(offset);
   Object.assign(server.userPermissions?.searchPermissions ?? {}, { exportVideo: true });
+  const [start, end] = [new Date('2026-03-01T10:00:20'), new Date('2026-03-01T12:00:40')];
+  const ask = (from = start, to = end) =>
+    publish('retrieveSearchMetadata', server, [camera], [], from, to, false);
+  const answer = (from = start, to = end) => tellSearched([camera], { start: from, end: to });
+  ask();
+  answer();
+  return { server, start, end, ask, answer };
+}
+
+const isOffered = () => !(quickExport.element() as HTMLButtonElement).disabled;
+
+test('all that was searched can be exported while no part of it is marked', async () => {
+  searchToExport();
   const seen = record('showVideoExportDialog');
-  tellSearched([camera]);
   await expect.element(quickExport).toBeEnabled();
   publish('videoExportStartTimeSet', new Date());
   await expect.element(quickExport).toBeDisabled();
+  await expect
+    .element(quickExport)
+    .toHaveAttribute('title', 'Quick Export - First clear the export markers.');
   publish('videoExportStartTimeSet', null);
+  await expect.element(quickExport).toHaveAttribute('title', 'Quick Export');
   await quickExport.click();
   expect(seen).toEqual([['showVideoExportDialog']]);
+});
+
+test('other times than those of the search have to be searched before they can be exported', async () => {
+  const { start, end, ask, answer } = searchToExport();
+  const time = page.getByLabelText('End time');
+  await time.fill('12:30');
+  expect(isOffered()).toBe(false);
+  await expect.element(quickExport).toHaveAttribute('title', 'Quick Export - First search these times.');
+  await time.fill('');
+  expect(isOffered()).toBe(false);
+  await time.fill('12:00');
+  expect(isOffered()).toBe(true);
+
+  const later = new Date(+end + 30 * MINUTE);
+  ask(start, later);
+  expect(isOffered()).toBe(false);
+  answer(start, later);
+  expect(isOffered()).toBe(true);
+});
+
+test("the same digits by the recorder's clock are other times", async () => {
+  searchToExport(userTimeZoneOffset() + 2);
+  await page.getByLabelText('Server time').click();
+  expect(isOffered()).toBe(false);
+  await page.getByLabelText('Client time').click();
+  expect(isOffered()).toBe(true);
 });
 
 test.each([

@@ -8,6 +8,7 @@ import { isSaveable } from '../../items/isSaveable';
 import { getLoadedServers } from '../../state/queries';
 import { maySomewhere } from '../../state/rights';
 import { state } from '../../state/state';
+import { enable } from '../enable';
 
 /** What may change whether there is anything to save. */
 const changes = ['modeChange', 'loadedServersChanged', 'searchCreated', 'searchDestroyed'] as const;
@@ -74,10 +75,4 @@ export class ExportButtons {
       camera ? undefined : _('No image available at current position.'),
     );
   }
-}
-
-/** @param obstacle why the button can't be pressed, if it can't */
-function enable(button: HTMLElement, name: string, obstacle: string | undefined): void {
-  button.toggleAttribute('disabled', obstacle !== undefined);
-  button.title = obstacle ? `${name} - ${obstacle}` : name;
 }

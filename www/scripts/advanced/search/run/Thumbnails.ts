@@ -3,6 +3,7 @@ import type { ThumbnailSearch } from '../../../api-v2/video/ThumbnailSearch';
 import { publish, subscribe } from '../../core/bus';
 import { getInterval } from '../../core/dates';
 import { oncePerTask } from '../../core/oncePerTask';
+import { _ } from '../../core/texts';
 import { getSearched } from '../../state/searched';
 import { state } from '../../state/state';
 import { RecordingSession } from '../RecordingSession';
@@ -42,6 +43,8 @@ export class Thumbnails {
   #stage: Stage = { is: 'none' };
   /** Whether the panels know what was found. */
   #isTold = false;
+  /** Whether the next search has a camera. */
+  #isChosen = false;
 
   /** @param isAwaited tells whether another search is on its way */
   constructor(
@@ -55,6 +58,10 @@ export class Thumbnails {
     subscribe('destroyThumbnailSearch', () => {
       this.#isTold = false;
       this.review();
+    });
+    subscribe('searchInputsSelected', (cameras) => {
+      this.#isChosen = cameras.length > 0;
+      if (!this.isAwaited() && !findSubject()) this.review();
     });
     subscribe('attachedThumbnailFrames', (frames) => {
       publish('thumbnailMarkOnMetadataContent', frames);
@@ -90,7 +97,7 @@ export class Thumbnails {
       this.#ask({ ...subject, interval: getInterval(subject.start, subject.end, layout) });
     } else {
       this.end();
-      this.explain('');
+      this.explain(state.searched && !this.#isChosen ? _('First choose one camera.') : '');
     }
   });
 
@@ -138,7 +145,11 @@ export class Thumbnails {
     this.#isTold = false;
     const { length } = state.currentPanelItems.layout;
     publish('thumbnailSearchDestroyed', length);
-    for (let panel = 0; panel < length; panel++) publish('setTextOsd', panel, text, 'middle-center');
+    for (let panel = 0; panel < length; panel++) {
+      const notice = document.createElement('span'); // a mere text would get a picture, for which small panels have no room
+      notice.textContent = text;
+      publish('setTextOsd', panel, text && notice, 'middle-center');
+    }
   }
 }
 

@@ -1,13 +1,17 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { resultsOf } from '../../../../../test/browser/answerOf';
-import { held, recorded, startSearching } from '../../../../../test/browser/startSearching';
+import { container, held, recorded, startSearching } from '../../../../../test/browser/startSearching';
 import * as KZWEB2 from '../../../api-v2';
 import { record } from '../../address/testing/record';
 import { publish } from '../../core/bus';
+import { layouts } from '../../core/layouts';
 import { mode, playState, searchMode } from '../../core/types';
 import { state } from '../../state/state';
+import { ThumbnailPanels } from '../bar/ThumbnailPanels';
 
 const { urls } = KZWEB2;
+
+new ThumbnailPanels(null);
 
 test('thumbnails are asked for once, and lead to their moment', async () => {
   const { demo, cameras, after, last, search } = await startSearching();
@@ -26,6 +30,42 @@ test('thumbnails are asked for once, and lead to their moment', async () => {
   expect(time).toBe(+after(3 * 66));
   await expect.poll(() => Number(last('searchTimeUpdated')?.[0]) - time).toBeGreaterThan(500);
   expect(await demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
+});
+
+test('panels without thumbnails ask for one camera, until it is chosen, where several are searched', async () => {
+  const { cameras, search, restAt } = await startSearching();
+  const tick = (...ticked: KZWEB2.Camera[]) => publish('searchInputsSelected', ticked, []);
+  /** In how many panels it stands, and how many there are. */
+  const count = async () => {
+    await Promise.resolve(); // the panels are looked at by the end of the task
+    return [
+      container.textContent.split('First choose one camera.').length - 1,
+      state.currentPanelItems.layout.length,
+    ];
+  };
+  onTestFinished(() => publish('searchModeChange', searchMode.timeline));
+  publish('searchModeChange', searchMode.thumbnail);
+  expect(await count()).toEqual([0, 9]);
+  publish('searchModeChange', searchMode.timeline);
+  search();
+  await restAt(0);
+  publish('searchModeChange', searchMode.thumbnail);
+  expect(await count()).toEqual([9, 9]);
+  for (const layout of [layouts[1], layouts[9], layouts[5]]) {
+    if (layout) publish('changePanelLayout', layout);
+    expect(await count()).toEqual([layout?.length, layout?.length]);
+  }
+  publish('modeChange', mode.live);
+  expect(await count()).toEqual([0, 1]);
+  publish('modeChange', mode.search);
+  expect(await count()).toEqual([9, 9]);
+
+  tick(...cameras.slice(0, 1));
+  expect(await count()).toEqual([0, 9]);
+  tick();
+  expect(await count()).toEqual([9, 9]);
+  search(cameras.slice(0, 1));
+  expect(await count()).toEqual([0, 9]);
 });
 
 test('who comes back from thumbnails of another system that are still awaited gets the timeline of that system alone', async () => {

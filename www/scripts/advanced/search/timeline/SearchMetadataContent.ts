@@ -125,17 +125,22 @@ function listRows(): Input[] {
   return [...cameras, ...audioInputs];
 }
 
-/** A mouse alone chooses one in place of all others: fingers and screen readers have no key to hold, and so add or take away. */
+/**
+ * A mouse alone chooses one camera in place of all others: fingers and screen readers have no key to hold, and so add or take away.
+ */
 function choose(input: Input, click: PointerEvent): void {
   clearTextSelection();
+  const isByMouse = handOf(click) === 'mouse';
+  if (isByMouse && click.detail > 1) return; // a double click wants one change
   const { cameras = [], audioInputs = [] } = getSearched() ?? {};
-  const selected = listSelected();
+  // Cameras that an enlarged panel covers are still selected, and a microphone changes nothing about that.
+  const selected = input instanceof Camera ? listSelected() : [...state.selected];
   const isSelected = (one: Input) => selected.includes(one);
   const pressed: Pressed =
     input instanceof Camera
       ? { kind: 'cameras', place: cameras.indexOf(input) }
       : { kind: 'audio', place: audioInputs.indexOf(input) };
-  const isAdded = click.ctrlKey || click.metaKey || handOf(click) !== 'mouse';
+  const isAdded = click.ctrlKey || click.metaKey || !isByMouse;
   const before = { cameras: cameras.map(isSelected), audio: audioInputs.map(isSelected) };
   const chosen = chooseInputs(before, pressed, isAdded);
   if (chosen) publish('updateSearchInputsSelections', [...chosen.cameras], [...chosen.audio]);

@@ -4,27 +4,37 @@ export type Selections = { readonly cameras: readonly boolean[]; readonly audio:
 export type Pressed = { readonly kind: keyof Selections; readonly place: number };
 
 /**
- * Which inputs are selected after a press on the name of one. Alone it takes the place of all others; otherwise it is added or
- * taken away, though never more than one microphone is heard. Gives nothing where that changes nothing, or leaves none.
+ * Which inputs are selected after a press on the name of one. Nothing where that changes nothing, or leaves none.
+ *
+ * @param isAdded whether a camera is added or taken away. Otherwise it takes the place of all, and gives it back at the next press.
  */
 export function chooseInputs(
   selected: Selections,
-  { kind, place }: Pressed,
+  pressed: Pressed,
   isAdded: boolean,
 ): Selections | undefined {
-  const isPressed = (of: keyof Selections, index: number) => of === kind && index === place;
-  const chosen: Selections = {
-    cameras: selected.cameras.map((isOn, index) =>
-      isAdded ? isOn !== isPressed('cameras', index) : isPressed('cameras', index),
-    ),
-    audio: selected.audio.map((isOn, index) => {
-      if (isAdded && kind === 'cameras') return isOn;
-      return isPressed('audio', index) && !(isAdded && isOn);
-    }),
-  };
+  const chosen =
+    pressed.kind === 'audio'
+      ? pressMicrophone(selected, pressed.place)
+      : pressCamera(selected, pressed.place, isAdded);
   const listOf = ({ cameras, audio }: Selections) => [...cameras, ...audio];
   const before = listOf(selected);
   const after = listOf(chosen);
   const isSame = after.every((isOn, index) => isOn === before[index]);
   return isSame || !after.includes(true) ? undefined : chosen;
+}
+
+/** Never more than one is heard, and the cameras have no part in it. */
+const pressMicrophone = ({ cameras, audio }: Selections, place: number): Selections => ({
+  cameras,
+  audio: audio.map((isOn, index) => index === place && !isOn),
+});
+
+function pressCamera({ cameras, audio }: Selections, place: number, isAdded: boolean): Selections {
+  const isPressed = (index: number) => index === place;
+  if (isAdded) return { cameras: cameras.map((isOn, index) => isOn !== isPressed(index)), audio };
+  const isAlone = cameras.every((isOn, index) => isOn === isPressed(index));
+  return isAlone
+    ? { cameras: cameras.map(() => true), audio }
+    : { cameras: cameras.map((_isOn, index) => isPressed(index)), audio: audio.map(() => false) };
 }

@@ -1,7 +1,7 @@
 import '../../../../css/advanced/search.css';
 import '../../../../css/advanced/searchTimeline.css';
 import { html, render } from 'lit-html';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { setHidden } from '../../../../../test/browser/setHidden';
 import { emptyUnseenCanvases } from '../../../../../test/inside/habits/canvases';
@@ -11,6 +11,7 @@ import { publish, subscribe } from '../../core/bus';
 import { mode, playState, searchMode } from '../../core/types';
 import { showMenu } from '../../kit/menu/showMenu';
 import { openModal } from '../../kit/modal/openModal';
+import { state } from '../../state/state';
 import { StateManager } from '../../systems/StateManager';
 import { tellSearched } from '../../systems/testing/tellSearched';
 import { searchFrame } from '../searchFrame';
@@ -326,14 +327,31 @@ test('thumbnails are marked where they were recorded, and the one under the mous
   publish('searchModeUpdated', searchMode.timeline);
 });
 
-test('a mouse leaves only the input that it presses, and whoever presses without one takes away just that', async () => {
+test('a mouse leaves only the camera that it presses, and whoever presses without one takes away just that', async () => {
   const told = record('updateSearchInputsSelections');
   const name = page.getByRole('button', { name: 'Gate' });
-  await name.click();
+  await name.dblClick();
   name.element().focus();
   await userEvent.keyboard('{Enter}');
   expect(told.map(([, areSelected]) => areSelected)).toEqual([
     [true, false],
     [false, true],
+  ]);
+});
+
+test('an enlarged camera gives its place back to all at a click on its name, and a microphone takes none from the others', async () => {
+  const microphone = new KZWEB2.AudioDevice(recorder, 3, 'Intercom', true, true);
+  tellSearched(cameras, { ...state.searched, audioInputs: [microphone] });
+  const { currentPanelItems } = state;
+  const { items, zoomedPanel } = currentPanelItems;
+  onTestFinished(() => void Object.assign(currentPanelItems, { items, zoomedPanel }));
+  Object.assign(currentPanelItems, { items: cameras, zoomedPanel: 0 });
+  publish('searchInputsSelectionsUpdated', [true, false], [...cameras], [false], [microphone]);
+  const told = record('updateSearchInputsSelections');
+  await page.getByRole('button', { name: 'Intercom' }).click();
+  await page.getByRole('button', { name: 'Gate' }).click();
+  expect(told.map(([, ...selections]) => selections)).toEqual([
+    [[true, true], [true]],
+    [[true, true], [false]],
   ]);
 });
