@@ -205,13 +205,15 @@ export class SearchRun {
     const { searched, currentPanelItems } = state;
     if (!searched) return;
     const findHeard = () => listSelected().find((input) => input instanceof AudioDevice);
-    const heard = findHeard();
+    const [heard, before] = [findHeard(), state.selected];
     state.selected = new Set([
       ...searched.cameras.filter((_camera, index) => areCamerasSelected[index]),
       ...searched.audioInputs.filter((_input, index) => areAudioInputsSelected[index]),
     ]);
+    const isSoundAlone =
+      heard !== findHeard() && searched.cameras.every((one) => before.has(one) === state.selected.has(one));
     // Or what was added would stay behind the panel that fills the room.
-    if (isPlayerShown() && currentPanelItems.zoomedPanel !== undefined)
+    if (isPlayerShown() && currentPanelItems.zoomedPanel !== undefined && !isSoundAlone)
       publish('zoomPanel', currentPanelItems.zoomedPanel);
     this.#layOut();
     announceSelection();

@@ -43,8 +43,6 @@ export class Thumbnails {
   #stage: Stage = { is: 'none' };
   /** Whether the panels know what was found. */
   #isTold = false;
-  /** Whether the next search has a camera. */
-  #isChosen = false;
 
   /** @param isAwaited tells whether another search is on its way */
   constructor(
@@ -58,10 +56,6 @@ export class Thumbnails {
     subscribe('destroyThumbnailSearch', () => {
       this.#isTold = false;
       this.review();
-    });
-    subscribe('searchInputsSelected', (cameras) => {
-      this.#isChosen = cameras.length > 0;
-      if (!this.isAwaited() && !findSubject()) this.review();
     });
     subscribe('attachedThumbnailFrames', (frames) => {
       publish('thumbnailMarkOnMetadataContent', frames);
@@ -97,7 +91,7 @@ export class Thumbnails {
       this.#ask({ ...subject, interval: getInterval(subject.start, subject.end, layout) });
     } else {
       this.end();
-      this.explain(state.searched && !this.#isChosen ? _('First choose one camera.') : '');
+      this.explain(state.searched ? _('Choose one camera, then search.') : '');
     }
   });
 

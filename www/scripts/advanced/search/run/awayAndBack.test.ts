@@ -32,14 +32,13 @@ test('thumbnails are asked for once, and lead to their moment', async () => {
   expect(await demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
 });
 
-test('panels without thumbnails ask for one camera, until it is chosen, where several are searched', async () => {
+test('where several cameras are searched, the panels have no thumbnails, and ask for one camera', async () => {
   const { cameras, search, restAt } = await startSearching();
-  const tick = (...ticked: KZWEB2.Camera[]) => publish('searchInputsSelected', ticked, []);
   /** In how many panels it stands, and how many there are. */
   const count = async () => {
     await Promise.resolve(); // the panels are looked at by the end of the task
     return [
-      container.textContent.split('First choose one camera.').length - 1,
+      container.textContent.split('Choose one camera, then search.').length - 1,
       state.currentPanelItems.layout.length,
     ];
   };
@@ -60,10 +59,6 @@ test('panels without thumbnails ask for one camera, until it is chosen, where se
   publish('modeChange', mode.search);
   expect(await count()).toEqual([9, 9]);
 
-  tick(...cameras.slice(0, 1));
-  expect(await count()).toEqual([0, 9]);
-  tick();
-  expect(await count()).toEqual([9, 9]);
   search(cameras.slice(0, 1));
   expect(await count()).toEqual([0, 9]);
 });
