@@ -1,6 +1,5 @@
-import ApplicationActions from '../actions/ApplicationActions';
 import { Icons } from '../common/icons/Icons';
-import { PageTypes } from '../libs/PageTypes';
+import { openSetUpPage } from '../utils/search/openSetUpPage';
 import { takeOverSearch } from '../utils/search/takeOverSearch';
 import type { OwnedItemProps } from './OwnedItemProps';
 import { ToolbarItem } from './ToolbarItem';
@@ -9,7 +8,7 @@ import { ToolbarItem } from './ToolbarItem';
 export function NewSearchButton({ onTap, ...others }: OwnedItemProps) {
   const open = () => {
     takeOverSearch();
-    ApplicationActions.changePage(PageTypes.searchSelection);
+    openSetUpPage();
     onTap?.();
   };
   return <ToolbarItem {...others} icon={Icons.cameraSettings} title={KZ._('New Search')} onTap={open} />;

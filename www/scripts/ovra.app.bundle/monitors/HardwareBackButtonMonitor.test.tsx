@@ -4,11 +4,9 @@ import { beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { allow } from '../../../../test/browser/knownRecorders';
-import { nextAction } from '../../../../test/browser/nextAction';
 import { render } from '../../../../test/browser/render';
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';
-import SearchActions from '../actions/SearchActions';
 import UiStateActions from '../actions/UiStateActions';
 import { Dialog } from '../common/components/Dialog';
 import { FullScreenContainer } from '../fullscreen/FullScreenContainer';
@@ -113,14 +111,4 @@ test('a focus on a page that shows none swallows no press', () => {
   PanelActions.setFocusCamera({ groupId: 'cameraDetails', camera: new Camera() });
   phone.pressBack();
   expect(describeScreen()).toBe('live');
-});
-
-test('the search is cleared only after its page has been left', async () => {
-  const phone = startFakePhone();
-  render(monitor());
-  const first = nextAction(SearchActions.clearSearch, ApplicationActions.changePage);
-  const cleared = nextAction(SearchActions.clearSearch);
-  phone.pressBack();
-  expect((await first).id).toBe(ApplicationActions.changePage.id);
-  await cleared;
 });

@@ -1,21 +1,17 @@
 import { useEffect } from 'react';
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';
-import SearchActions from '../actions/SearchActions';
 import { Logger } from '../libs/Logger';
 import { PageTypes } from '../libs/PageTypes';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { PanelSelectionTypes } from '../libs/video/PanelSelectionTypes';
 import { type BackPress, claimBackButton, isLayerOpen } from '../modals/openLayers';
 import ApplicationStore from '../stores/ApplicationStore';
-import { stateContainer } from '../stores/container';
-import { shouldDisplayAddServerAlert } from '../stores/container/app';
 import ModalStore from '../stores/ModalStore';
 import PanelStore from '../stores/PanelStore';
 import PermissionsStore from '../stores/PermissionsStore';
 import UiStateStore from '../stores/UiStateStore';
 import { leaveFocus } from '../utils/search/leaveFocus';
-import { takeOverSearch } from '../utils/search/takeOverSearch';
 import { decideBackStep } from './decideBackStep';
 
 const logger = Logger.getLogger('HardwareBackButtonMonitor');
@@ -46,13 +42,8 @@ function onPress(press: BackPress): boolean {
     currentPage,
     previousPage: ApplicationStore.getPreviousPage(),
     permissions: PermissionsStore.getAppPermissions(),
-    isPromptDue: shouldDisplayAddServerAlert(stateContainer.getState()),
   });
 
-  if ('clearsSearch' in step && step.clearsSearch) {
-    takeOverSearch();
-    SearchActions.clearSearch.defer(); // the playback page has to be gone before
-  }
   switch (step.kind) {
     case 'leaveToLayer':
     case 'stay':

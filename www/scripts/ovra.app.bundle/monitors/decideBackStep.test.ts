@@ -22,34 +22,29 @@ const decide = (
     isInFocus: false,
     isEditing: false,
     mayLeavePage: true,
-    isPromptDue: false,
     currentPage,
     previousPage,
     permissions: new Permissions(MAY[may]),
     ...others,
   });
 
-test.each<
-  [current: PageType, previous: PageType | undefined, may: Right, outcome: string, clearsSearch?: boolean]
->([
+test.each<[current: PageType, previous: PageType | undefined, may: Right, outcome: string]>([
   [configuration, search, 'search', 'exitFromRoot'],
   [serverStartPage, live, 'live', 'exitFromRoot'],
-  [live, undefined, 'live', 'exitFromBottom', false],
-  [search, undefined, 'search', 'exitFromBottom', true],
-  [configuration, undefined, 'live', live, false],
-  [systemAlerts, cameras, 'nothing', cameras, false],
-  [search, searchSelection, 'search', searchSelection, true],
-  [systemAlerts, search, 'live', live, true],
-  [systemAlerts, search, 'search', searchSelection, true],
-  [systemAlerts, search, 'nothing', configuration, true],
-  [cameras, serverAdd, 'live', configuration, false],
-  [cameras, serverStartPage, 'live', configuration, false],
+  [live, undefined, 'live', 'exitFromBottom'],
+  [search, undefined, 'search', 'exitFromBottom'],
+  [configuration, undefined, 'live', live],
+  [systemAlerts, cameras, 'nothing', cameras],
+  [search, searchSelection, 'search', searchSelection],
+  [systemAlerts, search, 'live', search],
+  [searchSelection, search, 'search', search],
+  [cameras, serverAdd, 'live', configuration],
+  [cameras, serverStartPage, 'live', configuration],
   // The way back would lead to the page itself.
-  [configuration, serverAdd, 'live', live, false],
-  [searchSelection, search, 'search', 'exitFromBottom', true],
-])('from %s above %s, with the right to %s: %s', (current, previous, may, outcome, clearsSearch) => {
+  [configuration, serverAdd, 'live', live],
+])('from %s above %s, with the right to %s: %s', (current, previous, may, outcome) => {
   const expected = outcome.startsWith('exit') ? { kind: outcome } : { kind: 'changePage', page: outcome };
-  expect(decide(current, previous, may)).toEqual({ ...expected, clearsSearch });
+  expect(decide(current, previous, may)).toEqual(expected);
 });
 
 test('what lies open goes first, from the top down, and Escape stays on the page', () => {

@@ -1,4 +1,3 @@
-import { chooseStartPage } from '../libs/chooseStartPage';
 import { type PageType, PageTypes } from '../libs/PageTypes';
 import { skipPassedPage } from '../libs/skipPassedPage';
 import { Permission } from '../types/Permission';
@@ -19,15 +18,12 @@ export type BackSituation = {
   currentPage: PageType;
   previousPage: PageType | undefined;
   permissions: Permissions;
-  /** Whether there is no web service yet. */
-  isPromptDue: boolean;
 };
 
 type BackStep =
   | { kind: 'closeDrawer' | 'leaveToLayer' | 'endSelection' | 'closeFocus' | 'endEditing' }
-  | { kind: 'stay' | 'exitFromRoot' }
-  | { kind: 'exitFromBottom'; clearsSearch: boolean }
-  | { kind: 'changePage'; page: PageType; clearsSearch: boolean };
+  | { kind: 'stay' | 'exitFromRoot' | 'exitFromBottom' }
+  | { kind: 'changePage'; page: PageType };
 
 /** The one thing that a press of the back button or Escape does. */
 export function decideBackStep(situation: BackSituation): BackStep {
@@ -44,18 +40,9 @@ export function decideBackStep(situation: BackSituation): BackStep {
     currentPage === PageTypes.serverStartPage || (currentPage === PageTypes.configuration && !canViewLive);
   if (isRoot) return { kind: 'exitFromRoot' };
 
-  const clearsSearch = currentPage === PageTypes.search || previousPage === PageTypes.search;
-  const page = findPageBelow(situation);
+  const page = previousPage && skipPassedPage(previousPage);
   // A change to the page that is shown would leave the button without an effect for good.
-  if (page && page !== currentPage) return { kind: 'changePage', page, clearsSearch };
-  if (canViewLive && currentPage !== PageTypes.live) {
-    return { kind: 'changePage', page: PageTypes.live, clearsSearch };
-  }
-  return { kind: 'exitFromBottom', clearsSearch };
-}
-
-function findPageBelow({ previousPage, permissions, isPromptDue }: BackSituation): PageType | undefined {
-  // The search ends with this press, so its page would be empty.
-  if (previousPage === PageTypes.search) return chooseStartPage(permissions, isPromptDue);
-  return previousPage && skipPassedPage(previousPage);
+  if (page && page !== currentPage) return { kind: 'changePage', page };
+  if (canViewLive && currentPage !== PageTypes.live) return { kind: 'changePage', page: PageTypes.live };
+  return { kind: 'exitFromBottom' };
 }

@@ -1,7 +1,7 @@
 import { pick } from 'es-toolkit';
 import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
 import PanelActions, { type AppliedView } from '../actions/PanelActions';
-import SearchActions from '../actions/SearchActions';
+import SearchActions, { type SearchRequest } from '../actions/SearchActions';
 import { appFlux } from '../libs/appFlux';
 import { type PageType, PageTypes } from '../libs/PageTypes';
 import type { InAppNotification } from '../types/InAppNotification';
@@ -38,6 +38,7 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
       onResetBackButtonQueue: ApplicationActions.resetBackButtonQueue,
       onSetRunState: ApplicationActions.setRunState,
       onResetConnection: ApplicationActions.resetConnection,
+      onGetSearch: SearchActions.getSearch,
       onClearSearch: SearchActions.clearSearch,
       onSetAcceptedEula: ApplicationActions.setAcceptedEula,
 
@@ -100,6 +101,12 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
   onResetConnection({ connectionType }: ConnectionReset) {
     if (!connectionType) return this.preventChange();
     this.setState({ connectionType, ...leaveSearch(this.state) });
+  }
+
+  /** It ends the one before, unless it widens that or is to take its place on the same page. */
+  onGetSearch({ isContinousSearch, isSuccessor }: SearchRequest) {
+    if (isContinousSearch || isSuccessor) return this.preventChange();
+    this.onClearSearch();
   }
 
   /** The page that is shown stays: the next search may begin there. */

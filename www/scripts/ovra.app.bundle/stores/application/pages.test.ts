@@ -80,9 +80,8 @@ test.each<{ what: string; history: PageType[]; page: PageType; left: PageType[] 
 test.each<{ pages: PageType[]; isKept: boolean }>([
   { pages: [live, search], isKept: true },
   { pages: [live, search, listSearch, configuration, systemAlerts], isKept: true },
-  { pages: [live, searchSelection, search, searchSelection], isKept: true },
-  { pages: [live, searchSelection, search, searchSelection, previousSearches], isKept: true },
-  { pages: [live, searchSelection, search, searchSelection, configuration], isKept: false },
+  { pages: [live, search, searchSelection, previousSearches], isKept: true },
+  { pages: [live, searchSelection, search, searchSelection], isKept: false },
   { pages: [live, search, cameras, live], isKept: false },
   { pages: [live, search, splashScreen], isKept: false },
 ])('on the way $pages a search is kept: $isKept', ({ pages, isKept }) => {

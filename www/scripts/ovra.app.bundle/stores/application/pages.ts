@@ -40,9 +40,9 @@ const SET_UP_PAGES: readonly PageType[] = [
   PageTypes.previousSearches,
 ];
 
-/** Whether a search lives on with this page: the way back may lead to it, or the next one is about to replace it. */
+/** A search lives for as long as the way back leads to it. */
 export const keepsSearch = ({ currentPage, pageHistory }: PageState): boolean =>
-  pageHistory.includes(PageTypes.search) || showsSearch(currentPage) || setsUpSearch(currentPage);
+  pageHistory.includes(PageTypes.search) || showsSearch(currentPage);
 
 export const showsSearch = (page: PageType): boolean => SEARCH_PAGES.includes(page);
 const setsUpSearch = (page: PageType): boolean => SET_UP_PAGES.includes(page);

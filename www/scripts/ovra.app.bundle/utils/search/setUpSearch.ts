@@ -1,10 +1,9 @@
-import ApplicationActions from '../../actions/ApplicationActions';
 import SearchSelectionActions from '../../actions/SearchSelectionActions';
-import { PageTypes } from '../../libs/PageTypes';
 import { USUAL_START } from '../../libs/search/SearchUtils';
 import { toListedItems } from '../../stores/aggregators/listedItems';
 import type { SearchItem } from '../../types/SearchItem';
 import { permits } from '../permits';
+import { openSetUpPage } from './openSetUpPage';
 
 /**
  * Opens the page on which a search is set up, with what some panels show.
@@ -14,5 +13,5 @@ import { permits } from '../permits';
 export function setUpSearch(items: readonly SearchItem[], start = USUAL_START): void {
   if (!permits('search', items)) return;
   SearchSelectionActions.setInitialSearch({ start, items: toListedItems(items) });
-  ApplicationActions.changePage(PageTypes.searchSelection);
+  openSetUpPage();
 }

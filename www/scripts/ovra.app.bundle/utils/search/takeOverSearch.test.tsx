@@ -1,5 +1,5 @@
 import { Clock, deviceClock, Moment } from '@brinmoor/recordings';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { connectRecorder } from '../../../../../test/browser/knownRecorders';
@@ -9,20 +9,38 @@ import { showSearch } from '../../../../../test/browser/showSearch';
 import ApplicationActions from '../../actions/ApplicationActions';
 import SearchActions from '../../actions/SearchActions';
 import SearchSelectionActions from '../../actions/SearchSelectionActions';
+import ServerActions from '../../actions/ServerActions';
+import { BackButton } from '../../header/BackButton';
 import { NewSearchButton } from '../../header/NewSearchButton';
+import { runLater } from '../../libs/flux/runLater';
 import { PageTypes } from '../../libs/PageTypes';
 import { HardwareBackButtonMonitor } from '../../monitors/HardwareBackButtonMonitor';
 import { openEntry } from '../../navigationdrawer/openEntry';
 import ApplicationStore from '../../stores/ApplicationStore';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
+import SearchStore from '../../stores/SearchStore';
 import { Camera, recorderCameraOf } from '../../types/Camera';
+import { SearchManager } from '../managers/SearchManager';
+import { openSetUpPage } from './openSetUpPage';
 import { takeOverSearch } from './takeOverSearch';
 
 const [start, end] = [new Date('2026-01-10T05:00Z'), new Date('2026-01-10T13:00Z')];
 const time = new Date('2026-01-10T09:10Z');
 const getNames = () => SearchSelectionStore.getItems().map(({ name }) => name);
+const nextTurn = () => new Promise<void>((resolve) => runLater(() => runLater(resolve)));
+const getPage = () => ApplicationStore.getCurrentPageInfo().pageId;
 
-beforeEach(() => ApplicationActions.resetAllData());
+/** A phone whose back button works. */
+function startPhone() {
+  render(<HardwareBackButtonMonitor />);
+  return startFakePhone();
+}
+
+beforeEach(() => {
+  ApplicationActions.resetAllData();
+  const manager = new SearchManager();
+  onTestFinished(() => manager.cleanup());
+});
 
 test.each([deviceClock, new Clock(5.5)])(
   'a search by the clock $offset is set up again from where it stands',
@@ -60,10 +78,8 @@ test.each([
   {
     way: 'the back button',
     go: async () => {
-      const phone = startFakePhone();
-      render(<HardwareBackButtonMonitor />);
       const cleared = nextAction(SearchActions.clearSearch);
-      phone.pressBack();
+      startPhone().pressBack();
       await cleared;
     },
   },
@@ -77,7 +93,7 @@ test.each([
   for (const id of [PageTypes.searchSelection, PageTypes.search]) ApplicationActions.changePage(id);
   SearchActions.searchFailed('');
   await go();
-  expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.searchSelection);
+  expect(getPage()).toBe(PageTypes.searchSelection);
   expect(getNames()).toEqual(['Camera 3']);
   expect(SearchSelectionStore.getStart().instant).toEqual(start);
 
@@ -87,25 +103,52 @@ test.each([
   expect(getNames()).toEqual(['Camera 2']);
 });
 
-test('the back button takes a search over from a page above it as well, yet not from one on which the next is being set up', async () => {
-  const phone = startFakePhone();
-  const { camera } = connectRecorder();
-  render(<HardwareBackButtonMonitor />);
-  const pressBack = async () => {
-    const cleared = nextAction(SearchActions.clearSearch);
-    phone.pressBack();
-    await cleared;
-  };
-  for (const [above, expected] of [
-    [PageTypes.cameraDetails, 'Camera 3'],
-    [PageTypes.searchSelection, 'Camera 1'],
-  ] as const) {
-    SearchSelectionActions.setItems([camera(1)]);
+const { live, searchSelection, search, listSearch, cameraDetails, searchFocusPtzPresets } = PageTypes;
+
+test.each([
+  ...[listSearch, cameraDetails, searchFocusPtzPresets].map((above) => ({
+    above,
+    open: () => ApplicationActions.changePage(above),
+  })),
+  { above: searchSelection, open: openSetUpPage },
+])(
+  'the phone\'s "Back" and the arrow lead from $above to the search, which ends with its own page',
+  async ({ open }) => {
+    const phone = startPhone();
+    const { camera } = connectRecorder();
+    for (const id of [live, search]) ApplicationActions.changePage(id);
     showSearch({ items: [camera(3)], start, end, playFrom: time });
-    for (const id of [PageTypes.live, PageTypes.search, above]) ApplicationActions.changePage(id);
-    await pressBack();
-    expect(getNames()).toEqual([expected]);
+    render(<BackButton />);
+    for (const goBack of [phone.pressBack, () => page.getByRole('button', { name: 'Back' }).click()]) {
+      open();
+      await goBack();
+      await nextTurn();
+      expect([getPage(), SearchStore.getTime()]).toEqual([search, time]);
+      expect(SearchStore.isActive()).toBe(true);
+    }
+    phone.pressBack();
+    await nextTurn();
+    expect([getPage(), SearchStore.isActive()]).toEqual([live, false]);
+    expect(getNames()).toEqual(['Camera 3']);
+  },
+);
+
+test('a search that has ended meanwhile, or has given way to another, is not on the way back', async () => {
+  const { server, camera } = connectRecorder();
+  const begin = () => showSearch({ items: [camera(3)], start, end, playFrom: time });
+  for (const end of [() => ApplicationActions.setRunState(true), () => ServerActions.disableServer(server)]) {
+    for (const id of [live, search]) ApplicationActions.changePage(id);
+    begin();
+    ApplicationActions.changePage(cameraDetails);
+    end();
+    ApplicationActions.setRunState(false);
+    await nextTurn();
+    expect(ApplicationStore.getState().pageHistory).toEqual([live, cameraDetails]);
   }
+  for (const id of [live, search, searchSelection]) ApplicationActions.changePage(id);
+  begin();
+  ApplicationActions.changePage(search);
+  expect(ApplicationStore.getState().pageHistory).toEqual([live, searchSelection, search]);
 });
 
 test('what is being set up stays, also for whoever leaves by the main menu from a page above that', () => {
