@@ -5,6 +5,7 @@ import { DigitalPtzManager } from '../utils/managers/DigitalPtzManager';
 import { MissingServerManager } from '../utils/managers/MissingServerManager';
 import { VersionManager } from '../utils/managers/VersionManager';
 import { showPageLists } from '../utils/showPageLists';
+import { EndedSearchMonitor } from './EndedSearchMonitor';
 import { EventMonitorProfileMonitor } from './EventMonitorProfileMonitor';
 import { HeldTourMonitor } from './HeldTourMonitor';
 import { RightsPoll } from './RightsPoll';
@@ -39,6 +40,7 @@ export function SiteMonitors() {
       <VideoPushMessageMonitor />
       <VideoPushStatusMonitor />
       <HeldTourMonitor />
+      <EndedSearchMonitor />
     </>
   );
 }

@@ -17,6 +17,13 @@ export const MIN_SEARCH_DATE = new Date('2006-06-02T00:00:00Z');
 /** Milliseconds by which a search reaches to each side of a picked time, and by which it is extended at a time. */
 export const DELTA_TIME_FOR_FETCH_METADATA = 4 * HOUR;
 
+/** What is searched to play from a time. */
+export const getSpanAround = (time: Date) => ({
+  start: new Date(time.getTime() - DELTA_TIME_FOR_FETCH_METADATA),
+  end: new Date(time.getTime() + DELTA_TIME_FOR_FETCH_METADATA),
+  playFrom: time,
+});
+
 /** That of the recorder that is to be searched, where it differs from that of the device; its first item tells. */
 export function getForeignClock([first]: readonly SearchItem[]): Clock | undefined {
   const offset = first && getRecorderOffset(first);

@@ -340,9 +340,12 @@ test('while the recorder waits for a new log-in nothing starts, and then the sea
   const setRefreshing = (isRefreshing: boolean) => {
     for (const service of ServiceStore.getServices()) ServiceActions.setRefreshing(service, isRefreshing);
   };
-  open('5-10');
+  const { unmount } = open('5-10');
   setRefreshing(true);
   await pass(2);
+  unmount(); // for a look at the list
+  render(content);
+  await pass(1);
   expect(getPlayback()).toEqual([5, 0]);
   setRefreshing(false);
   await pass(2);

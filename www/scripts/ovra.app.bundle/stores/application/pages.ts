@@ -47,9 +47,13 @@ export const keepsSearch = ({ currentPage, pageHistory }: PageState): boolean =>
 export const showsSearch = (page: PageType): boolean => SEARCH_PAGES.includes(page);
 const setsUpSearch = (page: PageType): boolean => SET_UP_PAGES.includes(page);
 
+/** The latest page on a way that shows a search or sets one up. */
+export const findSearchPage = (way: readonly PageType[]): PageType | undefined =>
+  way.findLast((page) => showsSearch(page) || setsUpSearch(page));
+
 /** Whether somebody who has come this way is setting up the next search, be it that another page lies over that. */
 export function isSettingUpSearch(way: readonly PageType[]): boolean {
-  const latest = way.findLast((page) => showsSearch(page) || setsUpSearch(page));
+  const latest = findSearchPage(way);
   return latest !== undefined && setsUpSearch(latest);
 }
 

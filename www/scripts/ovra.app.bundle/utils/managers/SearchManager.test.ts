@@ -287,6 +287,28 @@ test('a search that fails for a lost log-in lets everybody know of that, and goe
   await expect.poll(SearchStore.getNvrSearchId).not.toBeNull();
 });
 
+test('a search that is quicker than the log-in after a pause waits for that', async () => {
+  const { demo, server, logIn, ask, countRequests } = await startSite();
+  ServiceActions.setRefreshing(server, true);
+  await demo.answer(urls.search, { status: 500 });
+  stopClock();
+  const outcomes = watchOutcomes();
+  ask();
+  const countAttempts = () => countRequests(urls.search);
+  await expect.poll(countAttempts).toBe(1);
+  for (let seconds = 0; seconds < 9; seconds++) {
+    passTime(1000);
+    expect(await countAttempts()).toBe(1);
+  }
+  await demo.release(urls.search);
+  await logIn();
+  const getOutcomes = () => {
+    passTime(500);
+    return outcomes;
+  };
+  await expect.poll(getOutcomes).toEqual([SearchActions.searchRetrieved.id]);
+});
+
 test('while a search plays, two sessions are open, however far it was widened', async () => {
   const { demo, server, search, countOpen } = await startSite();
   await demo.setRecordings(server.id, { camera: 1 }, [{ start: +minute(25), end: +minute(28), flags: 0 }]);

@@ -15,12 +15,15 @@ import { endSearchSession } from '../../actions/searchSessions';
 import { appFlux } from '../../libs/appFlux';
 import { Logger } from '../../libs/Logger';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { isCutOff } from '../../stores/aggregators/Service';
 import { showsSearch } from '../../stores/application/pages';
 import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { isSearchable } from '../../types/ArchiveTarget';
+import { getServerKey } from '../../types/StoreUtils';
 import { checkLogin } from './checkLogin';
 import { completeFromCloud } from './completeFromCloud';
 import { logIn } from './createCloudArchiveSearch';
@@ -247,10 +250,15 @@ export class SearchRun {
     SearchActions.searchFailed(explain(reason));
   }
 
-  /** A recorder that has restarted refuses every search, and gets its new log-in once anybody notices. */
+  /**
+   * A recorder that has restarted refuses every search, and gets its new log-in once anybody notices. Whoever has just come back to the
+   * application may be quicker than the one that follows each pause.
+   */
   async #waitForLogin(signal: AbortSignal): Promise<void> {
     const server = this.#sources.recorder[0]?.server;
-    if (!server?.isLoggedIn()) return;
+    if (!server) return;
+    const isAwaited = APIFetchStore.isRefreshing(getServerKey(server)) || isCutOff(server.service);
+    if (!isAwaited && !server.isLoggedIn()) return;
     const listening = endingWith(signal);
     const hasNewLogin = new Promise<void>((resolve) => {
       const unsubscribe = appFlux.listenTo(ServerActions.performLoginSuccess, (login) => {
@@ -258,7 +266,8 @@ export class SearchRun {
       });
       listening.signal.addEventListener('abort', unsubscribe);
     });
-    if ((await checkLogin(server)) === 'lost') await Promise.race([hasNewLogin, delay(LOGIN_PATIENCE)]);
+    if (isAwaited || (await checkLogin(server)) === 'lost')
+      await Promise.race([hasNewLogin, delay(LOGIN_PATIENCE)]);
     listening.abort();
   }
 

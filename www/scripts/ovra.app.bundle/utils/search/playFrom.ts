@@ -2,7 +2,7 @@ import { hurry } from '@brinmoor/chain';
 import PanelActions from '../../actions/PanelActions';
 import SearchActions, { type SearchReach, type SearchRequest } from '../../actions/SearchActions';
 import { findLastPicture } from '../../libs/search/lastPicture';
-import { DELTA_TIME_FOR_FETCH_METADATA } from '../../libs/search/SearchUtils';
+import { getSpanAround } from '../../libs/search/SearchUtils';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
@@ -81,9 +81,7 @@ export function followWriting(time: Date): void {
 
 function searchAnew(time: Date, reach?: SearchReach): void {
   if (SearchStore.getState().successor?.time?.getTime() === time.getTime()) return; // it is under way
-  const start = new Date(time.getTime() - DELTA_TIME_FOR_FETCH_METADATA);
-  const end = new Date(time.getTime() + DELTA_TIME_FOR_FETCH_METADATA);
-  succeed({ start, end, playFrom: time, reach });
+  succeed({ ...getSpanAround(time), reach });
 }
 
 /** The search that is there stands still at the time until the next one has answered. */

@@ -18,7 +18,7 @@ export type WantedSearch = {
   end: Date;
   /** Whether the selection is to be found among the previous searches. */
   isRecorded?: boolean;
-} & Pick<SearchRequest, 'clock' | 'prefersRecorder' | 'reach'>;
+} & Pick<SearchRequest, 'clock' | 'playFrom' | 'prefersRecorder' | 'reach'>;
 
 /** Searches some recordings, and opens the page that plays them. */
 export function startSearch({ isRecorded, ...wanted }: WantedSearch): void {

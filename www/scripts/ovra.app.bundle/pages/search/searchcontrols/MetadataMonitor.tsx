@@ -41,12 +41,12 @@ export function MetadataMonitor({ createTimer }: MetadataMonitorProps) {
 
 /**
  * New players know no more than the last seek. Those of an older web service go on where its search stands, and a successor has
- * had them seek to its time: another seek would end it.
+ * had them seek to its time: another seek would end it. The speed is left alone, since it reads 0 during a new log-in.
  */
 function returnToTime(): void {
   const time = SearchStore.getTime();
   if (time && readPhase() === 'found' && !SearchStore.hasSuccessor() && !SearchStore.isLegacy())
-    goToTime(time, PanelStore.getPlaybackSpeed(search));
+    PanelActions.seekToTime(search, time);
 }
 
 function readPhase(): SearchSituation['phase'] {
