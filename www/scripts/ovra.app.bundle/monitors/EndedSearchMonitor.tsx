@@ -44,7 +44,10 @@ export function EndedSearchMonitor() {
   return null;
 }
 
-/** `searching`: they have begun another search, or are where one is set up, which shows what is kept of the last. */
+/**
+ * `busy`: they have yet to see the application or to answer a question, or may search nothing of it, as before a new log-in. `searching`:
+ * they have begun another search, or are where one is set up, which shows what is kept of the last.
+ */
 function findUser(): 'busy' | 'searching' | 'free' {
   if (ApplicationStore.isAppPaused() || ApplicationStore.getMessageDialogData()) return 'busy';
   if (findSearchPage(ApplicationStore.getState().pageHistory)) return 'searching';
