@@ -11,7 +11,7 @@ import { numberOf } from '../../../demo/testing/numberOf';
 import { addDemo } from './addDemo';
 import { build } from './build';
 import type { Device } from './Device';
-import { readStart, readTime } from './searchPage';
+import { dragTimeline, readPosition, readStart, readTime } from './searchPage';
 import { button, OPERATOR, openPage, panel, title } from './user';
 
 /** Nine and a half hours behind Greenwich all year. What the clock shows here, it has shown at both recorders before. */
@@ -43,6 +43,13 @@ async function search(page: Page): Promise<void> {
   await button(page, 'Pause').waitFor();
 }
 
+/** Gives the time at which the search stands then. */
+async function pause(page: Page): Promise<number> {
+  await button(page, 'Pause').click();
+  await button(page, 'Pause').waitFor({ state: 'hidden' });
+  return readPosition(page);
+}
+
 async function openPreviousSearches(page: Page): Promise<void> {
   await button(page, 'Previous Searches').click();
   await title(page, 'Previous Searches').waitFor();
@@ -52,16 +59,25 @@ async function openPreviousSearches(page: Page): Promise<void> {
 const isOfSecond = (number: number, first: number) => number >= first && number < first + FRAME_RATE;
 
 /**
- * Has the search rest and shares what a camera shows. Gives the time that the page tells, which must be that of the message and the
- * name, and the number of the frame.
+ * Has the search rest, looks at all that lies above it, and shares what a camera shows. Gives the time that the page tells, which must
+ * be that of the message and the name, and the number of the frame.
  */
 async function share(device: Device, camera: string) {
   const { page } = device;
   await button(page, 'Pause').click();
+  const time = await readTime(page);
+  await button(page, 'List Search').click();
+  await button(page, 'Timeline Search').waitFor();
+  await device.announce('backbutton');
   await panel(page, camera).click();
+  await button(page, 'Camera Settings').click();
+  await title(page, camera).waitFor();
+  await device.announce('backbutton');
+  await page.getByRole('button', { name: / GMT\)$/ }).click();
+  await button(page, 'Cancel').click();
   await button(page, 'Share Frame').click();
   const { name, message, content } = await device.takeShared();
-  const time = await readTime(page);
+  expect(await readTime(page)).toBe(time);
   const [told = ''] = message.match(/(?<=^Time: ).*/) ?? [];
   expect(Date.parse(told.replace(/[()]/g, ''))).toBe(time);
   const [month, day, year, ...others] = told.replace('+', ' plus ').split(/\W+/).filter(Boolean);
@@ -131,5 +147,23 @@ test('a moment stays the same on each recorder and in the cloud, and what is sha
   await playUntil((await readTime(page)) + SECOND);
   const ofRecorder = await share(device, 'Front door');
   expect(isOfSecond(ofRecorder.number, frameNumberAt(ofRecorder.time, FRAME_RATE))).toBe(true);
+
+  await openPage(page, 'Cameras');
+  await button(page, 'Front door').click();
+  await button(page, 'Change Layout').click();
+  await button(page, '1 panel').click();
+  await title(page, 'Live').waitFor();
+  await search(page);
+  const earlier = await dragTimeline(page, 150);
+  await page.getByText('"Play" searches there').waitFor();
+  await button(page, 'Play').click();
+  const left = await pause(page);
+  expect(left).toBeGreaterThanOrEqual(earlier);
+  for (const event of ['pause', 'resume'] as const) await device.announce(event); // as by a call
+  await title(page, 'Live').waitFor();
+  await button(page, 'Play').click();
+  const found = await pause(page);
+  expect(found).toBeGreaterThanOrEqual(left);
+  expect(found).toBeLessThan(left + MINUTE);
   expect(device.crashes).toEqual([]);
 });

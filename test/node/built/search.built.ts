@@ -9,8 +9,7 @@ import { FLAG_FREE_RUN, FLAG_MOTION } from '../../../www/scripts/api-v2/head/met
 import { addDemo } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
-import { dragWithFinger } from './finger';
-import { readStart, readTime } from './searchPage';
+import { dragTimeline, readStart, readTime } from './searchPage';
 import { button, panel, title } from './user';
 
 /** Nine and a half hours behind the recorder all year. What the clock shows here, it has shown there before. */
@@ -41,12 +40,6 @@ async function readFrames(page: Page): Promise<number[]> {
   );
 }
 
-async function dragTimeline(page: Page, distance: number): Promise<void> {
-  const { x = 0, y = 0, width = 0, height = 0 } = (await page.getByRole('slider').boundingBox()) ?? {};
-  const middle = { x: x + width / 2, y: y + height / 2 };
-  await dragWithFinger(page, middle, { ...middle, x: middle.x + distance });
-}
-
 test('a recording is found by the clock of its recorder, and nothing of the search is left', async () => {
   const recorders = ['testRoom', 'warehouse'] as const;
   const { demo, device, page } = await addDemo(build, { recorders }, { timezoneId: ZONE });
@@ -69,8 +62,7 @@ test('a recording is found by the clock of its recorder, and nothing of the sear
   expect(demo.openSearches()).toEqual({ search: 1, metadata: 1, thumbnails: 0 });
   await checkAccessibility(page);
 
-  await dragTimeline(page, -150);
-  const time = Number(await page.getByRole('slider').getAttribute('aria-valuenow'));
+  const time = await dragTimeline(page, -150);
   expect(time - start).toBeGreaterThan(10 * MINUTE);
   const wanted = frameNumberAt(time, FRAME_RATE);
   await vi.waitFor(async () => expect(await readFrames(page)).toEqual([wanted, wanted]), PATIENCE);
