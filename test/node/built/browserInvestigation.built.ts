@@ -136,4 +136,5 @@ test('a moment that was found stays on every recorder, and a file begins and end
   await page.goBack();
   await searched(page, 'Front door').waitFor();
   await seeMoment(page, left);
+  await until(() => button(page, 'Export and Download Video').isEnabled()).toBe(true);
 });

@@ -8,7 +8,7 @@ import { ownId } from '../core/ownId';
 import type { PanelItem } from '../core/records';
 import { type Mode, mode, panelItem, type Sidebar, searchMode } from '../core/types';
 import { state } from '../state/state';
-import type { ExportReference, ItemReference, PanelEntry, Screen } from './Screen';
+import type { ExportReference, ItemReference, PanelEntry, Screen, Span } from './Screen';
 import { describeView, withAwaited } from './withAwaited';
 
 /** Milliseconds without news of the time after which a search stands still. One that plays tells it twice a second. */
@@ -22,12 +22,14 @@ type HashInfo = {
   /** That of live mode. */
   audioInput?: AudioDevice;
   videoExport?: VideoExport;
+  /** Of an export, in milliseconds since 1970. */
+  marks: Partial<Span>;
 };
 
 /** Follows what the user is looking at. */
 export class CurrentScreen {
   readonly currentHashInfo: Readonly<HashInfo>;
-  readonly #info: HashInfo = { sidebar: 'cameras' };
+  readonly #info: HashInfo = { sidebar: 'cameras', marks: {} };
 
   /** @param onChange is called after each change, of which one step of the user can bring many */
   constructor(private readonly onChange: () => void) {
@@ -81,6 +83,9 @@ export class CurrentScreen {
       debounce(() => this.onChange(), LONGEST_PAUSE),
     );
     subscribe('searchInputsSet', () => this.#change({ videoExport: undefined })); // that is of the search before
+    const mark = (marks: Partial<Span>) => this.#change({ marks: { ...this.#info.marks, ...marks } });
+    subscribe('videoExportStartTimeSet', (time) => mark({ start: time?.getTime() }));
+    subscribe('videoExportEndTimeSet', (time) => mark({ end: time?.getTime() }));
     subscribe('videoExportStarted', (videoExport) => this.#change({ videoExport }));
     subscribe('videoExportEnded', () => this.#change({ videoExport: undefined }));
   }
@@ -91,7 +96,7 @@ export class CurrentScreen {
   }
 
   #describeSearch(): Screen {
-    const { videoExport } = this.#info;
+    const { videoExport, marks } = this.#info;
     const { searched, modes, currentPanelItems } = state;
     return {
       mode: 'search',
@@ -100,7 +105,9 @@ export class CurrentScreen {
       items: describeSearched(),
       audioInputs: searched?.audioInputs.map(referTo) ?? [],
       span: searched && { start: +searched.start, end: +searched.end },
+      isServerTime: searched?.clock.isOfRecorder,
       moment: state.moment?.getTime(),
+      marks: marks.start || marks.end ? marks : undefined,
       videoExport: videoExport && describeExport(videoExport),
     };
   }

@@ -61,8 +61,12 @@ export type SearchScreen = Common & {
   items: PanelEntry[];
   audioInputs: ItemReference[];
   span?: Span;
+  /** Whether its times are read by the clock of the recorder. */
+  isServerTime?: boolean;
   /** Where the user has gone within the span, in milliseconds since 1970. */
   moment?: number;
+  /** Between which an export is to be. */
+  marks?: Partial<Span>;
   searchMode: SearchMode;
   videoExport?: ExportReference;
 };

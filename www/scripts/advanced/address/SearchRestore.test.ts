@@ -103,13 +103,15 @@ test('what the user has looked at and was about to export is there again, once, 
     'showVideoExportDialog',
   );
   const videoExport = { systemId: '3', cameraIds: [5, 6], start: span.start, format: 'mp4' };
-  restore({ items: [inPanel(0, '3', 6), inPanel(1, '3', 5)], layout: layouts[0], videoExport });
+  const marks = { end: span.start + 60_000 };
+  restore({ items: [inPanel(0, '3', 6), inPanel(1, '3', 5)], layout: layouts[0], marks, videoExport });
   state.exportFormats = ['ps', 'mp4'];
   publish('searchModeChanged', 'timeline');
   for (let time = 0; time < 2; time++) tellSearched(cameras);
   await Promise.resolve();
   expect(seen).toEqual([
     ['updateSearchInputsSelections', [false, true], []],
+    ['setVideoExportEndTime', new Date(marks.end)],
     ['setVideoExportStartTime', new Date(span.start)],
     ['setVideoExportEndTime', null],
     ['showVideoExportDialog', 'mp4'],

@@ -44,7 +44,8 @@ export class SearchRestore implements Restore {
 
   constructor(screen: SearchScreen) {
     this.#screen = screen;
-    this.#span = screen.span;
+    const { span, isServerTime } = screen;
+    this.#span = span && { ...span, isServerTime };
   }
 
   /** It may be listed later than others. */
@@ -193,8 +194,11 @@ export class SearchRestore implements Restore {
     // Whoever else hears of the search has yet to take it. One that the user sees already stays as they have it.
     if (!isFirst) return;
     queueMicrotask(() => {
+      const { marks, videoExport } = this.#screen;
       this.#select();
-      if (this.#screen.videoExport) this.#openExport(this.#screen.videoExport);
+      if (marks?.start) publish('setVideoExportStartTime', new Date(marks.start));
+      if (marks?.end) publish('setVideoExportEndTime', new Date(marks.end));
+      if (videoExport) this.#openExport(videoExport);
     });
   }
 

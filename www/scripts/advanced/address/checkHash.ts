@@ -60,7 +60,9 @@ function readSearch(hash: Fields, layout: SearchScreen['layout']): SearchScreen 
     items: items.filter(({ kind }) => kind === panelItem.camera),
     audioInputs: microphones.slice(0, maximumInputsAllowed),
     span: readSpan(hash.st, hash.et),
+    isServerTime: hash.c === 1 || undefined,
     moment: timeOf(hash.t),
+    marks: readMarks(hash.x),
     searchMode: meaningOf(searchModeMap, hash.sm) ?? 'timeline',
     videoExport: readExport(hash.ve),
   };
@@ -114,6 +116,12 @@ function readSpan(from: unknown, to: unknown): Span | undefined {
   if (start === undefined) return undefined;
   const length = end === undefined || end < start ? defaultSearchTime : end - start;
   return { start, end: start + clamp(length, minimumSearchTimeMs, longestSpan) };
+}
+
+function readMarks(value: unknown): Partial<Span> | undefined {
+  const { st, et } = fieldsOf(value);
+  const [start, end] = [timeOf(st), timeOf(et)];
+  return start === undefined && end === undefined ? undefined : { start, end };
 }
 
 function readExport(value: unknown): ExportReference | undefined {

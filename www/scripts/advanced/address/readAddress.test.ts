@@ -39,7 +39,9 @@ test('an address of today has the keys and the order of those that people keep',
     items: [],
     audioInputs: [{ systemId: '2', itemId: 7 }],
     span: { start: noon, end: noon + hour },
+    isServerTime: true,
     moment: noon + 1,
+    marks: { end: noon + 2 },
     searchMode: 'thumbnail',
     videoExport: { systemId: '2', cameraIds: [513], start: noon, end: noon + hour, format: 'mp4' },
   });
@@ -51,7 +53,7 @@ test('an address of today has the keys and the order of those that people keep',
       '"v":{"n":"Dock, Süd","s":["2","3"],"f":"[\\"\\",\\"Site\\"]"},"sb":2,"m":1}',
   );
   expect(textOf(search)).toBe(
-    `{"l":-1,"items":[],"a":[{"s":"2","i":7}],"st":${noon},"et":${noon + hour},"t":${noon + 1},` +
+    `{"l":-1,"items":[],"a":[{"s":"2","i":7}],"st":${noon},"et":${noon + hour},"c":1,"t":${noon + 1},"x":{"et":${noon + 2}},` +
       '"ve":{"st":"2026-05-12T12:00:00.000Z","et":"2026-05-12T13:00:00.000Z","f":"mp4","s":"2","i":[513]},' +
       '"sm":2,"sb":1,"m":2}',
   );

@@ -45,14 +45,16 @@ function generateLiveHash({ layout, zoomedPanel, items, audioInput, view }: Live
 }
 
 function generateSearchHash(screen: SearchScreen): object {
-  const { layout, items, audioInputs, span, moment, videoExport, searchMode } = screen;
+  const { layout, items, audioInputs, span, isServerTime, moment, marks, videoExport, searchMode } = screen;
   return {
     l: layout ? layouts.indexOf(layout) : -1,
     items: items.map(describePanel),
     a: audioInputs.length > 0 ? audioInputs.map(describeItem) : undefined,
     st: span?.start,
     et: span?.end,
+    c: isServerTime ? 1 : undefined,
     t: moment,
+    x: marks && { st: marks.start, et: marks.end },
     ve: videoExport && {
       st: videoExport.start && new Date(videoExport.start),
       et: videoExport.end && new Date(videoExport.end),

@@ -140,6 +140,9 @@ test('whoever asks for a search chooses its inputs, and its answer makes them bo
   tellSearched([dock, gate], { areSelected: [false, true] });
   await expect.poll(bold).toEqual(['Gate']);
   expect(ticked()).toEqual(['Dock']);
+  publish('retrieveSearchMetadata', system.server, [dock, gate], [], new Date(0), new Date(2), false); // as a zoom does
+  await Promise.resolve();
+  expect(ticked()).toEqual(['Dock']);
 
   const seen = record('searchInputsSelected');
   const { cameras } = system;

@@ -12,6 +12,7 @@ import { Tree } from '../../kit/tree/Tree';
 import { getLoadedSystems } from '../../state/queries';
 import { may } from '../../state/rights';
 import { state } from '../../state/state';
+import { hasSameInputs } from '../run/inputs';
 import { listSelected } from '../selected';
 import type { Input } from '../sourceOf';
 import { drawSystem, type Interrupted, isListed } from './drawSystem';
@@ -61,7 +62,11 @@ export class SearchInputs {
     // Whoever asks for a search chooses its inputs. Its answer, which may be late, changes no choice.
     const choose = (cameras: readonly Camera[], audioInputs: readonly AudioDevice[]) =>
       this.#tick(adopt(this.#ticked, state.modes.search, cameras, audioInputs));
-    subscribe('retrieveSearchMetadata', (_server, cameras, audioInputs) => choose(cameras, audioInputs));
+    subscribe('retrieveSearchMetadata', (_server, cameras, audioInputs) => {
+      // Who looks at another time of the same search, as by a zoom, may have chosen the next one already.
+      const { searched } = state;
+      if (!searched || !hasSameInputs(searched, { cameras, audioInputs })) choose(cameras, audioInputs);
+    });
     subscribe('setSearchInputs', choose);
     subscribe('tickSearchInputs', choose);
   }
