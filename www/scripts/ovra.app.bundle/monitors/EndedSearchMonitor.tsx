@@ -51,11 +51,11 @@ export function EndedSearchMonitor() {
 function findUser(): 'busy' | 'searching' | 'free' {
   if (ApplicationStore.isAppPaused() || ApplicationStore.getMessageDialogData()) return 'busy';
   if (findSearchPage(ApplicationStore.getState().pageHistory)) return 'searching';
-  return SearchSelectionStore.getItems().some((item) => may('search', item)) ? 'free' : 'busy';
+  return SearchSelectionStore.getInitialSearch().items.some((item) => may('search', item)) ? 'free' : 'busy';
 }
 
 /** Whoever ends a search has the next one set up from it. */
 function playOn(): void {
-  const { instant, clock } = SearchSelectionStore.getStart();
-  startSearch({ ...getSpanAround(instant), items: SearchSelectionStore.getItems(), clock });
+  const { items, start } = SearchSelectionStore.getInitialSearch();
+  startSearch({ ...getSpanAround(start.instant), items, clock: start.clock });
 }

@@ -98,14 +98,15 @@ test('the header counts connected recorders and alerts while the drawer is open'
 });
 
 test.each<{ from: PageType; tap: string; isLiveFilled?: boolean; way: PageType[]; ends: string }>([
-  { from: search, tap: 'Configuration', way: [configuration], ends: 'search selection' },
+  { from: search, tap: 'Configuration', way: [searchSelection, configuration], ends: 'search selection' },
   { from: search, tap: 'Search', way: [searchSelection], ends: 'search selection' },
-  { from: search, tap: 'Cameras', way: [cameras], ends: 'search selection' },
+  { from: searchSelection, tap: 'Search', way: [searchSelection], ends: 'search selection' }, // a search goes on below it
+  { from: search, tap: 'Cameras', way: [searchSelection, cameras], ends: 'search selection' },
   { from: search, tap: 'Cameras', isLiveFilled: true, way: [live, cameras], ends: 'search selection' },
   { from: live, tap: 'Cameras', way: [live, cameras], ends: 'search selection' },
-  { from: live, tap: 'Live', way: [live], ends: 'selection' },
-  { from: search, tap: 'Other', way: [search], ends: 'selection' },
-  { from: search, tap: 'Manage Servers', way: [search, servers], ends: '' },
+  { from: live, tap: 'Live', way: [live], ends: 'search selection' },
+  { from: search, tap: 'Other', way: [searchSelection, search], ends: 'selection' },
+  { from: search, tap: 'Manage Servers', way: [searchSelection, search, servers], ends: '' },
   { from: live, tap: 'System alerts: 0', way: [live, systemAlerts], ends: '' },
   { from: systemAlerts, tap: 'System alerts: 0', way: [systemAlerts], ends: '' },
   { from: live, tap: '0 Servers Connected', way: [live], ends: '' },

@@ -13,8 +13,7 @@ const { live } = PanelGroupTypes;
 export function openEntry({ page, children }: NavEntry): void {
   const currentPage = ApplicationStore.getCurrentPageInfo().pageId;
   const isHeading = children !== undefined;
-  // Whoever stays on the playback page would be left there with nothing to play.
-  if (!isHeading && page !== currentPage) endSearch();
+  if (!isHeading) endSearch(); // also below the page that is shown: the way back won't lead there any more
   for (const { id } of PanelStore.getSelections(live)) {
     PanelActions.removeSelection({ id: live, selectionId: id });
   }

@@ -1,4 +1,5 @@
 import { Clock, Moment } from '@brinmoor/recordings';
+import SearchActions, { type SearchRequest } from '../actions/SearchActions';
 import SearchSelectionActions, {
   type InitialSearch,
   type SearchDate,
@@ -53,6 +54,7 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
       onSetSearchDate: SearchSelectionActions.setSearchDate,
       onRecordHistory: SearchSelectionActions.recordHistory,
       onClearHistory: SearchSelectionActions.clearHistory,
+      onGetSearch: SearchActions.getSearch,
     });
     awaitRecorders(this);
   }
@@ -100,6 +102,13 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
     this.setState({ history: [] });
   }
 
+  /** From now on, nothing is changed that has yet to be searched. */
+  onGetSearch({ isContinousSearch, isSuccessor }: SearchRequest) {
+    if (isContinousSearch || isSuccessor) return this.preventChange();
+    const { searchDate, items } = this.state;
+    this.setState({ initialSearch: { ...searchDate, items } });
+  }
+
   #beginWith(initialSearch: InitialSearch) {
     const { start, useServerTime, items } = initialSearch;
     this.setState({ initialSearch, searchDate: { start, useServerTime }, items });
@@ -121,8 +130,8 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
   }
 
   /** The same as it is listed now, which is what can be searched of it. */
-  static getItems(): readonly SearchItem[] {
-    return SearchSelectionStore.getState().items.flatMap((item) => findListedItem(item) ?? []);
+  static getItems(items = SearchSelectionStore.getState().items): readonly SearchItem[] {
+    return items.flatMap((item) => findListedItem(item) ?? []);
   }
 
   static getSearchDate(): SearchDate {
@@ -130,10 +139,28 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
   }
 
   /** Where the search is to begin, by the clock that goes with what is to be searched. */
-  static getStart(): Moment {
-    const { start, useServerTime } = SearchSelectionStore.getSearchDate();
+  static getStart(
+    { start, useServerTime } = SearchSelectionStore.getSearchDate(),
+    items = SearchSelectionStore.getItems(),
+  ): Moment {
     const moment = typeof start === 'number' ? new Moment(new Date(Date.now() - start)) : start;
-    return moment.on(getSelectionClock({ items: SearchSelectionStore.getItems(), useServerTime }));
+    return moment.on(getSelectionClock({ items, useServerTime }));
+  }
+
+  /** What the next search is set up from, whatever has been changed since: the last one, unless another was offered. */
+  static getInitialSearch(): { items: readonly SearchItem[]; start: Moment } {
+    const { initialSearch } = SearchSelectionStore.getState();
+    const items = SearchSelectionStore.getItems(initialSearch.items);
+    return { items, start: SearchSelectionStore.getStart(initialSearch, items) };
+  }
+
+  /** What the user has changed for the next search since it was last set up, or the last one began. */
+  static getChanges(): { items?: readonly KeptItem[]; searchDate?: SearchDate } {
+    const { items, initialSearch, searchDate } = SearchSelectionStore.getState();
+    return {
+      ...(items !== initialSearch.items && { items }),
+      ...(searchDate.start !== initialSearch.start && { searchDate }),
+    };
   }
 
   /** Whether nothing was chosen yet, nor another start, and there is nothing to come back to either. */

@@ -367,10 +367,14 @@ test('the user hears of each warning once, also of one that came before the page
   await expect.poll(getMessages).toEqual([failed, nothingFound, failed]);
 });
 
-test('a search that has failed says why, and leads to the next one', async () => {
-  open('5-10');
+test('a search that has failed says why, also after an event has taken its page, and leads to the next one', async () => {
+  const { unmount } = open('5-10');
   SearchActions.getSearch({ items: SearchStore.getItems(), start: at(0), end: at(3600) });
   SearchActions.searchFailed('No permission to search.');
+  ApplicationActions.changePage(PageTypes.analyticRuleEvent);
+  unmount();
+  ApplicationActions.changePage(PageTypes.search);
+  render(content);
   await expect.element(page.getByRole('dialog')).toHaveTextContent('No permission to search.');
   await page.getByRole('button', { name: 'OK' }).click();
   const { currentPage, pageHistory } = ApplicationStore.getState();

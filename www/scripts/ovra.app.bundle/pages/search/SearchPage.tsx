@@ -5,6 +5,7 @@ import SearchActions from '../../actions/SearchActions';
 import { BasePage } from '../../common/components/page/BasePage';
 import { chooseStartPage } from '../../libs/chooseStartPage';
 import { PageTypes } from '../../libs/PageTypes';
+import { RequestStatusTypes } from '../../libs/RequestStatusTypes';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { SearchPanelGroup } from '../../panels/SearchPanelGroup';
@@ -79,9 +80,11 @@ function refuseStrangers(): void {
   ApplicationActions.changePage(chooseStartPage(PermissionsStore.getAppPermissions(), isPromptDue));
 }
 
-/** React also ends the effects of a page that stays. */
+/** React also ends the effects of a page that stays. Whoever comes back to a search that has failed has to be led on from there. */
 function forgetError(): void {
-  if (ApplicationStore.getCurrentPageInfo().pageId !== PageTypes.search) SearchActions.clearErrorMessage();
+  const hasLeft = ApplicationStore.getCurrentPageInfo().pageId !== PageTypes.search;
+  const isOver = SearchStore.getSearchRequestState() === RequestStatusTypes.failed;
+  if (hasLeft && !isOver) SearchActions.clearErrorMessage();
 }
 
 /** Whoever ends the search here leaves its page as well; another window may take its recorder away. */

@@ -43,6 +43,12 @@ test.each<{ what: string; before: PageType[]; page: PageType; after: PageType[] 
     after: [live, servers],
   },
   { what: 'but else it does', before: [live, settings], page: servers, after: [live, settings, servers] },
+  {
+    what: 'a search without the right to live video has its set-up behind it, also coming back from there',
+    before: [search, searchSelection],
+    page: search,
+    after: [searchSelection, search],
+  },
   { what: 'there is no way back from the splash screen', before: [live], page: splashScreen, after: [] },
   { what: 'nor from the agreement', before: [live], page: eula, after: [] },
 ])('$what', ({ before, page, after }) => {
@@ -63,10 +69,10 @@ test.each<{ what: string; history: PageType[]; page: PageType; left: PageType[] 
     left: [live],
   },
   {
-    what: 'another page stays',
+    what: 'another page stays, and no longer leads back to the search',
     history: [live, search, cameras],
     page: cameras,
-    left: [live, search, cameras],
+    left: [live, cameras],
   },
   { what: 'a search with nothing behind it stays', history: [search], page: search, left: [search] },
 ])('$what', ({ history, page, left }) => {

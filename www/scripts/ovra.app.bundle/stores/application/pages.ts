@@ -22,7 +22,9 @@ export function addToHistory(history: readonly PageType[], page: PageType): read
     page === PageTypes.live || (page === PageTypes.servers && last === PageTypes.advancedSettings);
   if (isRoot) return [page];
   const index = history.indexOf(page);
-  return index < 0 ? [...history, page] : history.slice(0, index + 1);
+  const way = index < 0 ? [...history, page] : history.slice(0, index + 1);
+  // Whoever may not watch live has begun where it was set up, and the next one may have been set up above it.
+  return page === PageTypes.search && way.length === 1 ? [PageTypes.searchSelection, page] : way;
 }
 
 /** They show a search. */
@@ -57,10 +59,9 @@ export function isSettingUpSearch(way: readonly PageType[]): boolean {
   return latest !== undefined && setsUpSearch(latest);
 }
 
-/** Steps back to the page before the search, which does not outlive its connection. */
+/** Takes the search off the way, as it does not outlive its connection. Whoever is at it steps back to the page before. */
 export function leaveSearch({ currentPage, pageHistory }: PageState): PageState {
-  const index = pageHistory.findLastIndex((page) => !showsSearch(page));
-  const page = pageHistory[index];
-  if (!showsSearch(currentPage) || !page) return { currentPage, pageHistory };
-  return { currentPage: page, pageHistory: pageHistory.slice(0, index + 1) };
+  const left = pageHistory.filter((page) => !showsSearch(page));
+  const page = showsSearch(currentPage) ? left.at(-1) : currentPage;
+  return page ? { currentPage: page, pageHistory: left } : { currentPage, pageHistory };
 }

@@ -21,6 +21,7 @@ import SearchSelectionStore from '../../stores/SearchSelectionStore';
 import SearchStore from '../../stores/SearchStore';
 import { Camera, recorderCameraOf } from '../../types/Camera';
 import { SearchManager } from '../managers/SearchManager';
+import { leaveSearch } from './leaveSearch';
 import { openSetUpPage } from './openSetUpPage';
 import { takeOverSearch } from './takeOverSearch';
 
@@ -159,4 +160,36 @@ test('what is being set up stays, also for whoever leaves by the main menu from 
   SearchSelectionActions.setItems([camera(1)]);
   openEntry({ page: live, name: 'Live', icon: 'search' });
   expect(getNames()).toEqual(['Camera 1']);
+});
+
+test('cameras that were ticked for the next search outlast another look at this one, and it begins where this one stands by then', async () => {
+  const phone = startPhone();
+  const { camera } = connectRecorder();
+  for (const id of [live, search]) ApplicationActions.changePage(id);
+  showSearch({ items: [camera(3)], start, end, playFrom: time });
+  render(<NewSearchButton />);
+  const openNext = () => page.getByRole('button', { name: 'New Search' }).click();
+  await openNext();
+  SearchSelectionActions.setItems([camera(1), camera(2)]);
+  phone.pressBack();
+  const later = new Date(time.getTime() + 60_000);
+  SearchActions.setTime(later);
+  await openNext();
+  expect(getNames()).toEqual(['Camera 1', 'Camera 2']);
+  expect(SearchSelectionStore.getStart().instant).toEqual(later);
+  expect(SearchSelectionStore.getInitialSearch().items.map(({ name }) => name)).toEqual(['Camera 3']);
+
+  showSearch({ items: [camera(2)], start, end, playFrom: time });
+  ApplicationActions.changePage(search);
+  await openNext();
+  expect(getNames()).toEqual(['Camera 2']);
+});
+
+test('a search of which nothing can be played leaves none of its pages on the way back', () => {
+  const { camera } = connectRecorder();
+  for (const id of [live, search, listSearch]) ApplicationActions.changePage(id);
+  SearchActions.getSearch({ items: [camera(3)], start, end });
+  leaveSearch();
+  expect(ApplicationStore.getState().pageHistory).toEqual([live, searchSelection]);
+  expect(getNames()).toEqual(['Camera 3']);
 });

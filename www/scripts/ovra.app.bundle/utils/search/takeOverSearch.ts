@@ -4,11 +4,13 @@ import type { PageType } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { toListedItems } from '../../stores/aggregators/listedItems';
 import { isSettingUpSearch } from '../../stores/application/pages';
+import SearchSelectionStore from '../../stores/SearchSelectionStore';
 import SearchStore from '../../stores/SearchStore';
 
 /**
  * Has the next search be set up from the present one, be it one that has failed: with its cameras, from the time on at which the
- * user stands, and by the clock that it shows. What they are setting up already stays, as it does without a search.
+ * user stands, and by the clock that it shows. What they are setting up already stays, as it does without a search, and so does what
+ * they have changed there before another look at this one.
  *
  * @param way the pages over which the user has come to where they leave the search, the last one among them
  */
@@ -18,9 +20,12 @@ export function takeOverSearch(way: readonly PageType[] = ApplicationStore.getSt
   const time = SearchStore.getShownTime();
   if (items.length === 0 || !time) return;
   const clock = SearchStore.getClock();
+  const changes = SearchSelectionStore.getChanges();
   SearchSelectionActions.setInitialSearch({
     start: new Moment(time, clock),
     useServerTime: clock.isOfRecorder,
     items,
   });
+  if (changes.items) SearchSelectionActions.setItems(changes.items);
+  if (changes.searchDate) SearchSelectionActions.setSearchDate(changes.searchDate);
 }
