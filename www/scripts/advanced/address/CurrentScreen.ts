@@ -1,4 +1,4 @@
-import { debounce } from 'es-toolkit';
+import { throttle } from 'es-toolkit';
 import type { AudioDevice } from '../../api-v2/video/AudioDevice';
 import { Camera } from '../../api-v2/video/Camera';
 import { RecorderMap } from '../../api-v2/video/RecorderMap';
@@ -8,11 +8,11 @@ import { ownId } from '../core/ownId';
 import type { PanelItem } from '../core/records';
 import { type Mode, mode, panelItem, type Sidebar, searchMode } from '../core/types';
 import { state } from '../state/state';
-import type { ExportReference, ItemReference, PanelEntry, Screen, Span } from './Screen';
+import type { ExportReference, ItemReference, PanelEntry, Screen } from './Screen';
 import { describeView, withAwaited } from './withAwaited';
 
-/** Milliseconds without news of the time after which a search stands still. One that plays tells it twice a second. */
-const LONGEST_PAUSE = 1000;
+/** Milliseconds after which the address names anew where a search is: a reload, or "Back", may leave it while it plays. */
+const TIME_PERIOD = 2000;
 
 /** What the user is looking at, as far as the shared state doesn't tell. */
 type HashInfo = {
@@ -22,14 +22,12 @@ type HashInfo = {
   /** That of live mode. */
   audioInput?: AudioDevice;
   videoExport?: VideoExport;
-  /** Of an export, in milliseconds since 1970. */
-  marks: Partial<Span>;
 };
 
 /** Follows what the user is looking at. */
 export class CurrentScreen {
   readonly currentHashInfo: Readonly<HashInfo>;
-  readonly #info: HashInfo = { sidebar: 'cameras', marks: {} };
+  readonly #info: HashInfo = { sidebar: 'cameras' };
 
   /** @param onChange is called after each change, of which one step of the user can bring many */
   constructor(private readonly onChange: () => void) {
@@ -42,6 +40,8 @@ export class CurrentScreen {
       'panelDetachedItem',
       'panelZoomed',
       'searchModeChange',
+      'videoExportStartTimeSet',
+      'videoExportEndTimeSet',
       'viewSet',
       'viewRemoved',
     ] as const) {
@@ -80,12 +80,9 @@ export class CurrentScreen {
   #followSearch(): void {
     subscribe(
       'searchTimeUpdated',
-      debounce(() => this.onChange(), LONGEST_PAUSE),
+      throttle(() => this.onChange(), TIME_PERIOD),
     );
     subscribe('searchInputsSet', () => this.#change({ videoExport: undefined })); // that is of the search before
-    const mark = (marks: Partial<Span>) => this.#change({ marks: { ...this.#info.marks, ...marks } });
-    subscribe('videoExportStartTimeSet', (time) => mark({ start: time?.getTime() }));
-    subscribe('videoExportEndTimeSet', (time) => mark({ end: time?.getTime() }));
     subscribe('videoExportStarted', (videoExport) => this.#change({ videoExport }));
     subscribe('videoExportEnded', () => this.#change({ videoExport: undefined }));
   }
@@ -96,8 +93,9 @@ export class CurrentScreen {
   }
 
   #describeSearch(): Screen {
-    const { videoExport, marks } = this.#info;
+    const { videoExport } = this.#info;
     const { searched, modes, currentPanelItems } = state;
+    const { start, end } = state.exportMarks;
     return {
       mode: 'search',
       layout: currentPanelItems.layout,
@@ -107,7 +105,7 @@ export class CurrentScreen {
       span: searched && { start: +searched.start, end: +searched.end },
       isServerTime: searched?.clock.isOfRecorder,
       moment: state.moment?.getTime(),
-      marks: marks.start || marks.end ? marks : undefined,
+      marks: start || end ? { start: start?.getTime(), end: end?.getTime() } : undefined,
       videoExport: videoExport && describeExport(videoExport),
     };
   }

@@ -121,7 +121,8 @@ export class SearchRestore implements Restore {
 
   complete(shown: Screen): Screen {
     if (shown.mode !== 'search' || this.#step === 'done') return shown;
-    if (this.#step === 'listening') return { ...shown, audioInputs: this.#screen.audioInputs };
+    if (this.#step === 'listening' || this.#step === 'joining')
+      return { ...shown, audioInputs: this.#screen.audioInputs };
     return { ...this.#screen, searchMode: shown.searchMode }; // the user may have changed to the other kind
   }
 
@@ -188,17 +189,19 @@ export class SearchRestore implements Restore {
 
   #onFound(): void {
     if (this.#step !== 'searching' && this.#step !== 'joining') return;
-    const isFirst = this.#step === 'searching';
-    if (this.#asked.isSoundAwaited) this.#step = 'listening';
+    const isSeen = this.#step === 'joining';
+    const { isSoundAwaited } = this.#asked;
+    if (isSoundAwaited) this.#step = 'listening';
     else this.end();
-    // Whoever else hears of the search has yet to take it. One that the user sees already stays as they have it.
-    if (!isFirst) return;
+    // Whoever else hears of the search has yet to take it.
     queueMicrotask(() => {
       const { marks, videoExport } = this.#screen;
-      this.#select();
-      if (marks?.start) publish('setVideoExportStartTime', new Date(marks.start));
-      if (marks?.end) publish('setVideoExportEndTime', new Date(marks.end));
-      if (videoExport) this.#openExport(videoExport);
+      if (!isSeen) {
+        this.#select();
+        if (marks?.start) publish('setVideoExportStartTime', new Date(marks.start));
+        if (marks?.end) publish('setVideoExportEndTime', new Date(marks.end));
+      }
+      if (videoExport && !isSoundAwaited) this.#openExport(videoExport); // another search would close it
     });
   }
 

@@ -61,6 +61,9 @@ export type Searched = {
   readonly metadata: KZWEB2.Metadata;
 };
 
+/** Between which an export is to be. */
+export type ExportMarks = { readonly start: Date | null; readonly end: Date | null };
+
 /** What an export will hold. It stays the same, whatever is searched meanwhile. */
 export type ExportChoice = Pick<Searched, 'server' | 'start' | 'end' | 'clock'> & {
   /** All that was searched, whether or not the user has selected it. */

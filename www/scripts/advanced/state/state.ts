@@ -3,6 +3,7 @@ import { layouts } from '../core/layouts';
 import type {
   Chosen,
   Dimensions,
+  ExportMarks,
   PageData,
   PanelItem,
   Searched,
@@ -92,6 +93,8 @@ export const state = {
   moment: undefined as Date | undefined,
   /** The search that panels play from in search mode, while there is one. */
   search: undefined as KZWEB2.Search | undefined,
+  /** Those on the search that is in effect. Only the export controller sets them, and tells of it. */
+  exportMarks: { start: null, end: null } as ExportMarks,
   /** In which forms the web service exports recordings. Only the export controller changes it. */
   exportFormats: [] as readonly string[],
   playState: playState.play as PlayState,

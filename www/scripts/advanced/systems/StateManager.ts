@@ -44,6 +44,12 @@ export class StateManager {
     subscribe('searchDestroyed', () => {
       state.search = undefined;
     });
+    subscribe('videoExportStartTimeSet', (start) => {
+      state.exportMarks = { ...state.exportMarks, start };
+    });
+    subscribe('videoExportEndTimeSet', (end) => {
+      state.exportMarks = { ...state.exportMarks, end };
+    });
     subscribe('playStateChange', (playState) => {
       state.playState = playState;
     });

@@ -1,7 +1,7 @@
 import type { Server } from '../../../api-v2/Server';
 import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import type { Search } from '../../../api-v2/video/Search';
-import type { PanelItem } from '../../core/records';
+import type { ExportMarks, PanelItem } from '../../core/records';
 import type { Mode, SearchMode } from '../../core/types';
 import type { NamedPreset } from '../../items/presets';
 
@@ -13,8 +13,6 @@ export type SearchMarks = {
   readonly span: number;
   /** From one frame of a thumbnail search to the next, in seconds. */
   readonly interval: number;
-  readonly exportStart: Date | null;
-  readonly exportEnd: Date | null;
 };
 
 /** All that decides what the menu of a panel offers. */
@@ -33,6 +31,7 @@ export type MenuFacts = {
   /** The search that the panels play, while there is anything to play. */
   readonly played: Search | undefined;
   readonly marks: SearchMarks;
+  readonly exportMarks: ExportMarks;
   /** The systems that are in use. */
   readonly servers: readonly Server[];
   /** Whether there is anything to be heard. */

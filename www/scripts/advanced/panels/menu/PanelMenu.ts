@@ -10,9 +10,6 @@ import { loadLate } from '../../kit/loadLate';
 import { offerMenu } from '../../kit/menu/offerMenu';
 import { may } from '../../state/rights';
 import { state } from '../../state/state';
-import type { SearchMarks } from './MenuFacts';
-
-type Marks = Omit<SearchMarks, 'span' | 'readTime'>;
 
 /** The context menu of the panels. What it offers is put together, and loaded, when it is asked for. */
 export class PanelMenu {
@@ -21,7 +18,8 @@ export class PanelMenu {
   readonly #layers: HTMLElement[] = [];
   readonly #zoomedMaps = new Set<PanelIndex>();
   #time: Date | null = null;
-  #marks: Marks = { interval: 0, exportStart: null, exportEnd: null };
+  /** From one thumbnail to the next, in seconds. */
+  #interval = 0;
 
   /** @param config the selector of the panels' elements, which are there already, in their order */
   constructor({ selector }: { selector: string }) {
@@ -45,19 +43,12 @@ export class PanelMenu {
     });
     subscribe('mapDigitalPtzCreated', (panel) => this.#zoomedMaps.add(panel));
     subscribe('mapDigitalPtzDestroyed', (panel) => this.#zoomedMaps.delete(panel));
-    this.#followSearch();
-  }
-
-  #followSearch(): void {
-    const note = (marks: Partial<Marks>) => {
-      this.#marks = { ...this.#marks, ...marks };
-    };
     subscribe('searchTimeUpdated', (time) => {
       this.#time = time;
     });
-    subscribe('thumbnailSearchCreated', (_search, _start, _end, interval) => note({ interval }));
-    subscribe('videoExportStartTimeSet', (exportStart) => note({ exportStart }));
-    subscribe('videoExportEndTimeSet', (exportEnd) => note({ exportEnd }));
+    subscribe('thumbnailSearchCreated', (_search, _start, _end, interval) => {
+      this.#interval = interval;
+    });
   }
 
   async #build(panel: number) {
@@ -67,7 +58,7 @@ export class PanelMenu {
     learnPresets(state.currentPanelItems.items[panel]); // for the next time: the system may have others by now
     const heard = {
       isMapZoomed: this.#zoomedMaps.has(panel),
-      marks: { ...this.#marks, readTime: () => this.#time },
+      marks: { interval: this.#interval, readTime: () => this.#time },
     };
     return loaded?.menuOf(panel, heard, (panels) => this.#highlight(panels));
   }

@@ -47,7 +47,7 @@ const createCamera = (name: string, set: Partial<Camera> = {}, server = createSe
 const gate = createCamera('Gate');
 const plan = new RecorderMap(service, '1_7', gate.server, '0', 'Ground Floor');
 const frame = new ThumbnailSearchInfo('search', gate, 1, 0);
-const noMarks = { span: 3_600_000, interval: 60, exportStart: null, exportEnd: null, readTime: () => null };
+const noMarks = { span: 3_600_000, interval: 60, readTime: () => null };
 const at = (time: string) => new Date(`2026-01-10T${time}`);
 
 function factsOf(item: MenuFacts['item'], facts: Partial<MenuFacts> = {}): MenuFacts {
@@ -62,6 +62,7 @@ function factsOf(item: MenuFacts['item'], facts: Partial<MenuFacts> = {}): MenuF
     isSearched: false,
     played: undefined,
     marks: noMarks,
+    exportMarks: { start: null, end: null },
     servers: [gate.server],
     hasSound: false,
     audioInput: undefined,
@@ -175,15 +176,15 @@ test.each<{ of: string; item?: MenuFacts['item']; facts?: Partial<MenuFacts>; of
     ],
   },
   {
-    of: 'a recording at the time at which the export starts',
+    of: 'a recording in which the export starts',
     item: gate,
-    facts: { ...played, marks: { ...played.marks, exportStart: at('10:00') } },
+    facts: { ...played, exportMarks: { start: at('10:00'), end: null } },
     offers: [
       'Zoom in Video',
       'Save Image',
       '-',
       'Start Export Here',
-      '(End Export Here)',
+      'End Export Here',
       '(Export and Download Video)',
       'Clear Export Markers',
       '(Digital PTZ)',

@@ -24,7 +24,7 @@ export function menuOf(
 }
 
 function describe(panel: number, { isMapZoomed, marks }: Heard): MenuFacts {
-  const { audioInput, currentPanelItems, modes, search, searched } = state;
+  const { audioInput, currentPanelItems, exportMarks, modes, search, searched } = state;
   const { items, zoomedPanel } = currentPanelItems;
   const shown = items[panel];
   const item = shown === -1 ? undefined : shown;
@@ -40,6 +40,7 @@ function describe(panel: number, { isMapZoomed, marks }: Heard): MenuFacts {
     isSearched: searched !== undefined,
     played: search,
     marks: { ...marks, span: searched ? +searched.end - +searched.start : 0 },
+    exportMarks,
     servers: systems.map(({ server }) => server),
     hasSound: systems.some(({ audio }) => audio.length > 0),
     audioInput,

@@ -2,6 +2,7 @@ import { Camera } from '../../../api-v2/video/Camera';
 import { publish } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { mode, searchMode } from '../../core/types';
+import { exportEntries } from '../../items/exportEntries';
 import { isSaveable } from '../../items/isSaveable';
 import type { MenuEntries, MenuEntry } from '../../kit/menu/entries';
 import { may, maySomewhere } from '../../state/rights';
@@ -22,30 +23,11 @@ export function recordingEntries(facts: MenuFacts): MenuEntries {
   }
   if (isSearched && !maySomewhere('export', servers)) return entries;
   const isAllowed = isSearched && item instanceof Camera && may('export', item.server);
-  return [...entries, 'separator', ...exportEntries(facts, isAllowed)];
-}
-
-function exportEntries({ marks }: MenuFacts, isAllowed: boolean): MenuEntry[] {
-  const { readTime, exportStart, exportEnd } = marks;
-  const time = readTime();
-  const entry = (text: string, isPossible: boolean, onChoose: () => void): MenuEntry => ({
-    text,
-    disabled: !isAllowed || !isPossible,
-    onChoose,
+  const marking = exportEntries({
+    marks: facts.exportMarks,
+    isAllowed,
+    readTime: facts.marks.readTime,
+    texts: { start: _('Start Export Here'), end: _('End Export Here') },
   });
-  return [
-    entry(_('Start Export Here'), time !== null && (!exportEnd || time < exportEnd), () =>
-      publish('setVideoExportStartTime', readTime()),
-    ),
-    entry(_('End Export Here'), time !== null && (!exportStart || time > exportStart), () =>
-      publish('setVideoExportEndTime', readTime()),
-    ),
-    entry(_('Export and Download Video'), exportStart !== null && exportEnd !== null, () =>
-      publish('showVideoExportDialog'),
-    ),
-    entry(_('Clear Export Markers'), exportStart !== null || exportEnd !== null, () => {
-      publish('setVideoExportStartTime', null);
-      publish('setVideoExportEndTime', null);
-    }),
-  ];
+  return [...entries, 'separator', ...marking];
 }

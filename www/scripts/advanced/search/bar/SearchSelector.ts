@@ -33,6 +33,8 @@ export class SearchSelector {
   #audioInputs: readonly AudioDevice[] = [];
   /** The last hours, for as long as nobody has chosen another span. They go on with the time. */
   #lastHours = lastHours();
+  /** Whether the fields show the span of a search, be it still awaited. */
+  #isOfSearch = false;
   /** What the user has chosen. It waits while nothing is chosen that has such a clock. */
   #wantsServerTime = false;
 
@@ -62,7 +64,11 @@ export class SearchSelector {
       this.#followTime();
       this.#offerSearch();
     });
+    subscribe('searchInputsSet', () => {
+      this.#isOfSearch = state.searched !== undefined;
+    });
     subscribe('retrieveSearchMetadata', (server, _cameras, _audioInputs, start, end, isServerTime) => {
+      this.#isOfSearch = true;
       if (server.getTimeZone() !== undefined) this.#wantsServerTime = isServerTime; // or else there was no choice
       const clock = clockOf(server, isServerTime);
       this.#showZone(clock.isOfRecorder);
@@ -134,7 +140,7 @@ export class SearchSelector {
 
   /** Beside a search, the fields go on showing its span. */
   #followTime(): void {
-    if (!state.searched) this.#renewSpan();
+    if (!this.#isOfSearch) this.#renewSpan();
   }
 
   #renewSpan(): void {
@@ -226,6 +232,7 @@ export class SearchSelector {
       return;
     }
     const { start, end } = fitSpan({ start: chosenStart.instant, end: chosenEnd.instant });
+    this.#isOfSearch = true; // whoever hears of it first chooses its cameras once more
     publish(
       'retrieveSearchMetadata',
       first.server,

@@ -41,12 +41,12 @@ export class SpanEnd {
     if (changed.clock.offset !== this.#shown.clock.offset) this.show(changed);
   }
 
-  /** Takes back what lies after the latest moment that can have been recorded. */
+  /** Takes back what somebody has picked after the latest moment that can have been recorded. A search may have gone beyond that. */
   limit(latest: Date): void {
     const last = new Moment(latest, this.#shown.clock);
     this.date.max = last.fields.date;
     const chosen = this.read();
-    if (!chosen || chosen.instant <= last.instant) return;
+    if (!chosen?.isPicked || chosen.instant <= last.instant) return;
     // In the first of two hours that read alike, the second one lies ahead.
     const first = Moment.pick(chosen.fields, chosen.clock);
     this.show(first && first.instant <= last.instant ? first : last);

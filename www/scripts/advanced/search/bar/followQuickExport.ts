@@ -13,24 +13,16 @@ import type { Range } from '../run/ranges';
  * @returns to be called when these fields have changed
  */
 export function followQuickExport(button: HTMLElement, isShown: (span: Range) => boolean): () => void {
-  const marks = { start: false, end: false };
   const findObstacle = () => {
-    const { searched } = state;
+    const { searched, exportMarks } = state;
     if (searched && !may('export', searched.server)) return _('You do not have permission to export video.');
     if (!searched || !isShown(searched)) return _('First search these times.');
-    return marks.start || marks.end ? _('First clear the export markers.') : undefined;
+    return exportMarks.start || exportMarks.end ? _('First clear the export markers.') : undefined;
   };
   const offer = () => enable(button, _('Quick Export'), findObstacle());
   button.addEventListener('click', () => publish('showVideoExportDialog'));
-  subscribe('searchInputsSet', offer);
-  subscribe('videoExportStartTimeSet', (time) => {
-    marks.start = time !== null;
-    offer();
-  });
-  subscribe('videoExportEndTimeSet', (time) => {
-    marks.end = time !== null;
-    offer();
-  });
+  for (const name of ['searchInputsSet', 'videoExportStartTimeSet', 'videoExportEndTimeSet'] as const)
+    subscribe(name, offer);
   offer();
   return offer;
 }

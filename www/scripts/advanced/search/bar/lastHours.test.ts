@@ -3,7 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { addSystem } from '../../address/testing/addSystem';
 import { record } from '../../address/testing/record';
-import { publish } from '../../core/bus';
+import { publish, subscribe } from '../../core/bus';
 import { StateManager } from '../../systems/StateManager';
 import { searchFrame } from '../searchFrame';
 import { SearchSelector } from './SearchSelector';
@@ -18,6 +18,11 @@ test('the last two hours are searched at any time, until somebody chooses a span
   document.body.append(node);
   new StateManager();
   render(searchFrame(), node);
+  // As the tree of cameras does, a moment later.
+  subscribe('retrieveSearchMetadata', (_server, searched) => {
+    vi.setSystemTime(Date.now() + 2);
+    publish('searchInputsSelected', searched, []);
+  });
   new SearchSelector({ node });
   const { server, cameras } = addSystem('1', { cameras: [1] });
   const seen = record('retrieveSearchMetadata');

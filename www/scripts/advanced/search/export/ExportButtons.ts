@@ -11,7 +11,14 @@ import { state } from '../../state/state';
 import { enable } from '../enable';
 
 /** What may change whether there is anything to save. */
-const changes = ['modeChange', 'loadedServersChanged', 'searchCreated', 'searchDestroyed'] as const;
+const changes = [
+  'modeChange',
+  'loadedServersChanged',
+  'searchCreated',
+  'searchDestroyed',
+  'videoExportStartTimeSet',
+  'videoExportEndTimeSet',
+] as const;
 
 export type ExportButtonsConfig = { container: Place; downloadAndExport: Place; saveImage: Place };
 
@@ -20,7 +27,6 @@ export class ExportButtons {
   readonly #group: HTMLElement;
   readonly #export: HTMLElement;
   readonly #image: HTMLElement;
-  #marks = { start: false, end: false };
 
   constructor({ container, downloadAndExport, saveImage }: ExportButtonsConfig) {
     this.#group = elementOf(container);
@@ -31,21 +37,9 @@ export class ExportButtons {
       const camera = this.#findCamera();
       if (camera && detail <= 1) publish('startImageDownload', camera); // a double click wants one picture
     });
-    this.#followSearch();
-    this.#offer();
-  }
-
-  #followSearch(): void {
-    subscribe('videoExportStartTimeSet', (time) => {
-      this.#marks.start = time !== null;
-      this.#offer();
-    });
-    subscribe('videoExportEndTimeSet', (time) => {
-      this.#marks.end = time !== null;
-      this.#offer();
-    });
     followMeant(() => this.#offer());
     for (const name of changes) subscribe(name, () => this.#offer());
+    this.#offer();
   }
 
   /** The searched camera whose picture is saved. */
@@ -64,7 +58,7 @@ export class ExportButtons {
     enable(
       this.#export,
       _('Export and Download Video'),
-      this.#marks.start && this.#marks.end
+      state.exportMarks.start && state.exportMarks.end
         ? undefined
         : _('Export Start and Stop positions have not been marked.'),
     );

@@ -4,7 +4,7 @@ import type { ExportChoice } from '../../core/records';
 import { state } from '../../state/state';
 import { isWithin } from '../isWithin';
 import { ExportSession } from './ExportSession';
-import { exportMarks, readExportChoice } from './exportChoice';
+import { readExportChoice } from './exportChoice';
 import { recordingName } from './recordingName';
 
 /** Keeps which time is to be exported, and runs at most one export. */
@@ -26,7 +26,7 @@ export class VideoExportRun {
 
   /** Another search keeps a mark that lies within it. */
   #keep(edge: 'start' | 'end'): void {
-    const { searched } = state;
+    const { searched, exportMarks } = state;
     const time = exportMarks[edge];
     this.#mark(edge, searched && isWithin(time, searched) ? time : null);
   }
@@ -34,8 +34,8 @@ export class VideoExportRun {
   /** An address or a script may mark what lies beyond the search, and means its edge. */
   #mark(edge: 'start' | 'end', time: Date | null): void {
     const { searched } = state;
-    exportMarks[edge] = time && searched ? new Date(clamp(+time, +searched.start, +searched.end)) : null;
-    publish(edge === 'start' ? 'videoExportStartTimeSet' : 'videoExportEndTimeSet', exportMarks[edge]);
+    const mark = time && searched ? new Date(clamp(+time, +searched.start, +searched.end)) : null;
+    publish(edge === 'start' ? 'videoExportStartTimeSet' : 'videoExportEndTimeSet', mark);
   }
 
   #start(format: string, choice: ExportChoice | undefined): void {

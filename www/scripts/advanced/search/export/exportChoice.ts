@@ -7,12 +7,9 @@ import { stretchesOf } from '../stretches';
 
 const SECOND = 1000;
 
-/** The marks on the search that is in effect. Only the export controller changes them. */
-export const exportMarks = { start: null as Date | null, end: null as Date | null };
-
 /** All that is searched and still exists: from one mark to the other or, unless both are set, from its start to its end. */
 export function readExportChoice(): ExportChoice | undefined {
-  const { searched } = state;
+  const { searched, exportMarks } = state;
   if (!searched) return undefined;
   const { server, cameras, audioInputs, clock } = searched;
   const inputs = [...cameras, ...audioInputs].filter(isThere);

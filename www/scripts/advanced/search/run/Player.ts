@@ -4,6 +4,7 @@ import { _ } from '../../core/texts';
 import { mode, type PlayState, playState } from '../../core/types';
 import { state } from '../../state/state';
 import { untilFree } from '../heldSearches';
+import { isWithin } from '../isWithin';
 import type { RecordingSession } from '../RecordingSession';
 import { listSelected } from '../selected';
 import { findBeyond } from './findBeyond';
@@ -38,6 +39,9 @@ type Stage =
   | (Opening & { readonly is: 'opening'; readonly session: RecordingSession<Search> })
   | (Open & { readonly is: 'open'; readonly playback: Playback });
 
+/** How far the user has gone since a search was opened: nowhere, to another frame, or forward until nothing more came. */
+type Course = 'none' | 'moved' | 'over';
+
 type PlayerConfig = {
   readonly views: SearchViews;
   readonly text: PlayText;
@@ -60,6 +64,7 @@ export class Player {
   #stage: Stage = { is: 'none' };
   /** Where the user was told last that it stands. */
   #time = new Date();
+  #course: Course = 'none';
   /** Whether the user looks at other times than that of the open search, and so begins another one soon. */
   #isLeft = false;
   /** What the user wants once they are back in this tab. */
@@ -92,13 +97,21 @@ export class Player {
     const { searched } = state;
     if (!searched) return;
     this.#time = from;
-    state.moment = +from === +searched.start && directionOf(wish) === 0 ? undefined : from;
+    this.#course = directionOf(wish) === 0 ? 'none' : 'moved';
+    // A moment that this search lacks waits for one that has it, as where somebody shifts the span there and back.
+    if (this.#course === 'moved' || +from !== +searched.start || isWithin(state.moment, searched))
+      state.moment = from;
     this.#open({ wish, range: { start: from, end: searched.end }, direction: 0 });
   }
 
-  /** From now on, the user means the time at which it stands. */
+  /** Has the user mean what they see, unless they have found a moment in this search before. */
   hold(): void {
-    if ('session' in this.#stage) state.moment ??= this.#time;
+    const { searched } = state;
+    if ('session' in this.#stage && searched && !isWithin(state.moment, searched)) state.moment = this.#time;
+  }
+
+  get isOver(): boolean {
+    return this.#course === 'over';
   }
 
   /** Ends what is open or on its way. */
@@ -136,7 +149,7 @@ export class Player {
     const first = 'range' in this.#stage ? this.#stage.range.start : reported;
     const time = reported < first ? first : reported;
     this.#time = time;
-    if (state.moment) state.moment = time;
+    if (this.#course !== 'none') state.moment = time; // until then, it may be that of the first frame after the moment
     publish('searchTimeUpdated', new Date(time), searched.clock.isOfRecorder, searched.server.gmtOffset);
     for (const { panel, camera } of listCameraPanels()) {
       if (camera.server.osd) publish('setSearchOsd', panel, new Date(time));
@@ -246,6 +259,7 @@ export class Player {
       onEdge: (refused) => {
         const goesOn = this.#goBeyond(open.range, refused, open);
         if (goesOn) playback.end();
+        else if (refused.speed > 0) this.#course = 'over';
         return goesOn;
       },
     });
@@ -302,6 +316,7 @@ export class Player {
     if (awaited) awaited.wish = awaited.isRepeated ? wish : { speed: wish.speed };
     if (directionOf(wish) !== 0) {
       this.#isLeft = false;
+      this.#course = 'moved';
       this.hold();
     }
     if (stage.is === 'open') stage.playback.follow(wish);

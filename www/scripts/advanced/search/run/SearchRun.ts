@@ -88,7 +88,8 @@ export class SearchRun {
       (server, cameras, audioInputs, start, end, isServerTime, keepsMoment) => {
         const clock = clockOf(server, isServerTime);
         const wanted = { server, ...filterInvalidInputs(cameras, audioInputs), start, end, clock };
-        this.#askFor(wanted, keepsMoment === true && this.#isMomentKept);
+        // One that is still awaited hands on where it was to begin.
+        this.#askFor(wanted, keepsMoment === true && this.#awaited?.keepsMoment !== false);
       },
     );
     subscribe('updateSearchInputsSelections', (...areSelected) => this.#select(...areSelected));
@@ -100,7 +101,7 @@ export class SearchRun {
     });
     subscribe('zoomSearch', (isIn) => {
       if (!isIn) this.#player.hold(); // whoever looks further around goes on with the picture that they see
-      const moment = this.#isMomentKept ? state.moment : undefined;
+      const moment = this.#moment;
       this.#changeRange((range, clock) => zoomRange(range, isIn, clock, moment));
     });
     this.#followThumbnails();
@@ -220,9 +221,9 @@ export class SearchRun {
     if (heard !== findHeard()) this.#player.followSound();
   }
 
-  /** A search that is still awaited hands on where it was to begin. */
-  get #isMomentKept(): boolean {
-    return this.#awaited?.keepsMoment ?? true;
+  /** Where the user has gone, unless they have asked for another start since. */
+  get #moment(): Date | undefined {
+    return this.#awaited?.keepsMoment === false ? undefined : state.moment;
   }
 
   /** Another search is wanted. The one in effect rests until it is there. */
@@ -268,7 +269,9 @@ export class SearchRun {
     { server, cameras, audioInputs, start, end, clock, wish, only, ...awaited }: Awaited,
     metadata: Metadata,
   ): void {
-    if (!awaited.keepsMoment) state.moment = undefined;
+    const isOther = state.searched !== undefined && !hasSameInputs(state.searched, { cameras, audioInputs });
+    // Whoever has watched one camera to its end watches the next one from its start.
+    if (!awaited.keepsMoment || (isOther && this.#player.isOver)) state.moment = undefined;
     const from = isWithin(state.moment, { start, end }) ? state.moment : start;
     this.#awaited = undefined;
     this.#player.end();
@@ -311,6 +314,7 @@ export class SearchRun {
       return;
     }
     this.#withdraw();
+    if (!awaited.keepsMoment) state.moment = undefined; // the user goes on from the start that they have typed
     this.#player.tellWish();
     if (!state.searched) this.#text.say(_('No Search'));
     this.#thumbnails.review();
@@ -369,11 +373,13 @@ export class SearchRun {
       // Whoever moves through one search while another one is awaited goes on in that from there.
       if (time) awaited.keepsMoment = true;
     }
-    if (time) state.moment = time;
     if (isOpen) {
       this.#player.open(time ?? this.#player.time, wish);
       this.#layOut();
-    } else if (awaited?.is === 'failed') this.#ask(awaited);
+    } else {
+      if (time) state.moment = time;
+      if (awaited?.is === 'failed') this.#ask(awaited);
+    }
     return isOpen || awaited !== undefined;
   }
 
@@ -397,8 +403,9 @@ export class SearchRun {
     } else if (base.cameras.length === 1) {
       publish('tickSearchInputs', [...wanted.cameras], [...wanted.audioInputs]);
     }
+    const moment = this.#moment;
     if (kind === searchMode.timeline)
-      this.#seek(isWithin(state.moment, base) ? state.moment : base.start, this.#isWatching);
+      this.#seek(isWithin(moment, base) ? moment : base.start, this.#isWatching);
     else this.#thumbnails.review();
   }
 }

@@ -75,9 +75,41 @@ test('another search goes on at the moment that was found, unless it lacks that,
   await restAt(400);
   publish('shiftSearch', 'shiftLeft');
   await restAt(-300);
+  publish('shiftSearch', 'shiftRight');
+  await restAt(400);
   search(first);
   goOn(second, -60, 600); // what is awaited hands on that it begins at its start
   await restAt(-60);
+});
+
+test('a camera that has nothing at the moment, or was watched to its end, leaves the next one its place', async () => {
+  const { demo, server, cameras, after, last, restAt } = await startSearching();
+  const goOn = (index: number) =>
+    publish(
+      'retrieveSearchMetadata',
+      server,
+      cameras.slice(index, index + 1),
+      [],
+      after(0),
+      after(600),
+      false,
+      true,
+    );
+  goOn(0);
+  await restAt(0);
+  publish('setSearchPosition', after(100), false);
+  await restAt(100);
+  await demo.answer(urls.time, { body: after(500).toISOString() }); // that of its first frame
+  goOn(1);
+  await restAt(500);
+  await demo.release(urls.time);
+  goOn(0);
+  await restAt(100);
+
+  publish('changeSearchSpeed', 6400);
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['At END']);
+  goOn(1);
+  await restAt(0);
 });
 
 test('from any moment, what was searched plays and steps back to its start, and on to its end, as one search', async () => {

@@ -46,6 +46,7 @@ test.each([
   ['11:20', '10:30:00', '11:30:00'],
   ['11:50', '10:56:00', '11:56:00'],
   ['12:00', '11:00:00', '12:00:00'],
+  ['13:00', '10:30:00', '11:30:00'],
 ])(
   'who has gone to %s of the hours from 10 to 12 gets closer from %s to %s, with room to play on',
   (moment, ...expected) => {

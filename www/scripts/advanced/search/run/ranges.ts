@@ -1,5 +1,6 @@
 import type { Clock } from '@brinmoor/recordings';
 import { maximumSearchTimeMs, minimumSearchTimeMs } from '../../core/limits';
+import { isWithin } from '../isWithin';
 
 export type Range = { readonly start: Date; readonly end: Date };
 
@@ -30,7 +31,7 @@ export function shiftRange(
 /**
  * Halves a range around its middle, or makes it three times as long. Gives nothing when that is more than can be searched.
  *
- * @param moment where the user has gone, if anywhere: the shorter range has that too
+ * @param moment where the user has gone, if anywhere: the shorter range has that too, if this one has it
  */
 export function zoomRange(
   range: Range,
@@ -46,7 +47,7 @@ export function zoomRange(
   if (spanOf(zoomed) > maximumSearchTimeMs) return undefined;
   const missing = Math.max(0, minimumSearchTimeMs - spanOf(zoomed));
   const chosen = move(zoomed, -missing / 2, missing / 2);
-  return isIn && moment ? moveTo(moment, chosen, range) : chosen;
+  return isIn && isWithin(moment, range) ? moveTo(moment, chosen, range) : chosen;
 }
 
 /** Moves a range just so far that it holds a time, with some room around that as far as the wider one has it: at an end, nothing plays. */

@@ -2,8 +2,9 @@ import { publish, subscribe } from '../../core/bus';
 import { elementOf, type NodeConfig } from '../../core/elements';
 import { _ } from '../../core/texts';
 import { mode } from '../../core/types';
+import { exportEntries } from '../../items/exportEntries';
 import { onClickBesideMenu } from '../../kit/menu/clicksBeside';
-import type { MenuEntries, MenuEntry } from '../../kit/menu/entries';
+import type { MenuEntries } from '../../kit/menu/entries';
 import { type MenuRequest, offerMenu } from '../../kit/menu/offerMenu';
 import { may } from '../../state/rights';
 import { state } from '../../state/state';
@@ -14,14 +15,15 @@ export class SearchTimelineMenu {
   readonly #scale: HTMLElement;
   /** Where the pointer stands. */
   #position: Date | undefined;
-  readonly #marks: { start: Date | null; end: Date | null } = { start: null, end: null };
 
   constructor({ node }: NodeConfig) {
     const bar = elementOf(node);
     const find = (selector: string) =>
       bar.querySelector<HTMLElement>(selector) ?? document.createElement('div');
     this.#scale = find('.timeline');
-    this.#followMessages();
+    subscribe('searchTimeUpdated', (time) => {
+      this.#position = time;
+    });
     offerMenu(find('#metaBar'), (request) => this.#build(request), {
       label: _('Timeline'),
       hidesOnLeave: true,
@@ -32,45 +34,15 @@ export class SearchTimelineMenu {
     });
   }
 
-  #followMessages(): void {
-    subscribe('searchTimeUpdated', (time) => {
-      this.#position = time;
-    });
-    subscribe('videoExportStartTimeSet', (time) => {
-      this.#marks.start = time;
-    });
-    subscribe('videoExportEndTimeSet', (time) => {
-      this.#marks.end = time;
-    });
-  }
-
   /** The names beside the rows have no time. */
   #build({ target, x }: MenuRequest): MenuEntries | undefined {
     if (target.closest('.inputNames')) return undefined;
-    const { start, end } = this.#marks;
-    const isAllowed = state.searched && may('export', state.searched.server);
-    const findTime = () => this.#findTime(target, x); // the pointer may go on, and another search may come
-    const time = findTime();
-    const entry = (text: string, isPossible: boolean, onChoose: () => void): MenuEntry => ({
-      text,
-      disabled: !isAllowed || !isPossible,
-      onChoose,
+    return exportEntries({
+      marks: state.exportMarks,
+      isAllowed: state.searched !== undefined && may('export', state.searched.server),
+      readTime: () => this.#findTime(target, x), // another search may come
+      texts: { start: _('Mark Export Start'), end: _('Mark Export End') },
     });
-    return [
-      entry(_('Mark Export Start'), time !== null && (!end || time <= end), () =>
-        publish('setVideoExportStartTime', findTime()),
-      ),
-      entry(_('Mark Export End'), time !== null && (!start || time >= start), () =>
-        publish('setVideoExportEndTime', findTime()),
-      ),
-      entry(_('Export and Download Video'), start !== null && end !== null, () =>
-        publish('showVideoExportDialog'),
-      ),
-      entry(_('Clear Export Markers'), start !== null || end !== null, () => {
-        publish('setVideoExportStartTime', null);
-        publish('setVideoExportEndTime', null);
-      }),
-    ];
   }
 
   #findTime(target: Element, x: number): Date | null {

@@ -11,7 +11,7 @@ test.each([
     press: 'a camera',
     selected: both,
     pressed: camera(1),
-    chosen: { cameras: [off, on], audio: [off, off] },
+    chosen: { cameras: [off, on], audio: [on, off] },
   },
   {
     press: 'a microphone',

@@ -6,7 +6,7 @@ export type Pressed = { readonly kind: keyof Selections; readonly place: number 
 /**
  * Which inputs are selected after a press on the name of one. Nothing where that changes nothing, or leaves none.
  *
- * @param isAdded whether a camera is added or taken away. Otherwise it takes the place of all, and gives it back at the next press.
+ * @param isAdded whether a camera is added or taken away. Otherwise it is the only one that is seen, and all are after another press.
  */
 export function chooseInputs(
   selected: Selections,
@@ -24,7 +24,7 @@ export function chooseInputs(
   return isSame || !after.includes(true) ? undefined : chosen;
 }
 
-/** Never more than one is heard, and the cameras have no part in it. */
+/** Never more than one is heard. What is seen and what is heard are chosen apart. */
 const pressMicrophone = ({ cameras, audio }: Selections, place: number): Selections => ({
   cameras,
   audio: audio.map((isOn, index) => index === place && !isOn),
@@ -36,5 +36,5 @@ function pressCamera({ cameras, audio }: Selections, place: number, isAdded: boo
   const isAlone = cameras.every((isOn, index) => isOn === isPressed(index));
   return isAlone
     ? { cameras: cameras.map(() => true), audio }
-    : { cameras: cameras.map((_isOn, index) => isPressed(index)), audio: audio.map(() => false) };
+    : { cameras: cameras.map((_isOn, index) => isPressed(index)), audio };
 }

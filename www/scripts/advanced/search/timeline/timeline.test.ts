@@ -231,7 +231,7 @@ test('keys step the search, except where they have a meaning of their own, and m
   ]);
 });
 
-test('the menu marks an export at its place, in an order that can be exported', async () => {
+test('the menu marks an export at its place, and another one where that would end before it begins', async () => {
   const heard = record('setVideoExportStartTime', 'setVideoExportEndTime', 'setSearchPosition');
   const readMenu = async (seconds: number) => {
     await canvas.click({ button: 'right', position: { x: seconds / 5, y: 9 } });
@@ -246,10 +246,12 @@ test('the menu marks an export at its place, in an order that can be exported', 
   expect(heard).toEqual([['setVideoExportStartTime', after(900)]]);
 
   publish('videoExportStartTimeSet', after(900));
-  expect(await readMenu(895)).toEqual([true, false, false, true]);
-  await userEvent.keyboard('{Escape}');
-  expect(await readMenu(900)).toEqual([true, true, false, true]);
-  await userEvent.keyboard('{Escape}');
+  expect(await readMenu(895)).toEqual([true, true, false, true]);
+  await page.getByRole('menuitem', { name: 'Mark Export End' }).click();
+  expect(heard.slice(1)).toEqual([
+    ['setVideoExportStartTime', null],
+    ['setVideoExportEndTime', after(895)],
+  ]);
   const mark = node.querySelector('.exportStart')?.getBoundingClientRect();
   expect(mark?.left).toBe(150 + 180);
   publish('videoExportStartTimeSet', null);
