@@ -161,7 +161,7 @@ test('a moment stays the same on each recorder and in the cloud, and what is sha
   expect(left).toBeGreaterThanOrEqual(earlier);
   for (const event of ['pause', 'resume'] as const) await device.announce(event); // as by a call
   await title(page, 'Live').waitFor();
-  await button(page, 'Play').click();
+  await button(page, 'Continue').click();
   const found = await pause(page);
   expect(found).toBeGreaterThanOrEqual(left);
   expect(found).toBeLessThan(left + MINUTE);

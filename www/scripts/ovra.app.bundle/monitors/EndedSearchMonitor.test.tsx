@@ -135,7 +135,7 @@ test('whoever comes back from a call plays on before their recorder has its new 
   phone.resume();
   await expect.element(page.getByText('The search has ended.')).toBeVisible();
   expect(getPage()).toBe(live);
-  await page.getByRole('button', { name: 'Play', exact: true }).click();
+  await page.getByRole('button', { name: 'Continue' }).click();
   await expect.poll(SearchStore.isReady).toBe(true);
   await demo.release(urls.login);
   await expect.poll(isPlaying).toBe(true);

@@ -37,7 +37,7 @@ export function EndedSearchMonitor() {
       message: KZ._('The search has ended.'),
       timeout: UxConstants.timeout.slow,
       timeoutCallback: forget,
-      button: { text: KZ._('Play'), callback: playOn },
+      button: { text: KZ._('Continue'), callback: playOn },
     });
     return () => ApplicationActions.deleteSnackbar(ENDED); // it has its whole time again after the next pause
   }, [hasEnded, user]);

@@ -253,3 +253,14 @@ test('the preferred source can be chosen where the selection has two', async () 
   await isDisabled('Cloud');
   expect(PanelStore.getPreferredSource()).toBe('cloud');
 });
+
+test('above a search that goes on, an arrow leads there in place of the menu, until that search has ended', async () => {
+  ApplicationActions.changePage('search');
+  ApplicationActions.removePageFromHistory('searchSelection');
+  ApplicationActions.changePage('searchSelection');
+  open();
+  await expect.element(button('Back')).toBeVisible();
+  SearchActions.clearSearch();
+  await expect.element(button('Menu')).toBeVisible();
+  expect(button('Back').elements()).toEqual([]);
+});

@@ -1,13 +1,21 @@
+import { BackButton } from '../../header/BackButton';
 import { MenuButton } from '../../header/MenuButton';
 import { Toolbar, type ToolbarProps } from '../../header/Toolbar';
+import { PageTypes } from '../../libs/PageTypes';
+import { useStores } from '../../libs/useStores';
+import ApplicationStore from '../../stores/ApplicationStore';
 import { PreviousSearchesButton } from './PreviousSearchesButton';
 import { ResetButton } from './ResetButton';
 
-export const SearchSelectionToolbar = (props: Omit<ToolbarProps, 'left' | 'right'>) => (
-  <Toolbar
-    title={KZ._('Search')}
-    {...props}
-    left={[<MenuButton key="menu" />]}
-    right={[<ResetButton key="reset" />, <PreviousSearchesButton key="previous" />]}
-  />
-);
+/** Above a search that goes on, it leads back there. */
+export function SearchSelectionToolbar(props: Omit<ToolbarProps, 'left' | 'right'>) {
+  const isAboveSearch = useStores(() => ApplicationStore.getPreviousPage() === PageTypes.search);
+  return (
+    <Toolbar
+      title={KZ._('Search')}
+      {...props}
+      left={[isAboveSearch ? <BackButton key="back" /> : <MenuButton key="menu" />]}
+      right={[<ResetButton key="reset" />, <PreviousSearchesButton key="previous" />]}
+    />
+  );
+}
