@@ -194,8 +194,9 @@ export class Panel {
   #explainEmptiness(): void {
     const { index } = this.#config;
     if (state.modes.search === searchMode.timeline) publish('setTextOsd', index, emptyText());
-    else if (this.#interval === undefined) publish('setTextOsd', index, '');
-    else publish('setTextOsd', index, createNoVideoNotice(), 'middle-center');
+    // Until there are thumbnails, whoever searches them says why the panel is empty.
+    else if (this.#interval !== undefined)
+      publish('setTextOsd', index, createNoVideoNotice(), 'middle-center');
   }
 
   #hide(): void {

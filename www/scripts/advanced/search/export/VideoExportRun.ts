@@ -1,6 +1,6 @@
 import { clamp } from 'es-toolkit';
 import { publish, subscribe } from '../../core/bus';
-import type { ExportChoice } from '../../core/records';
+import type { ExportChoice, ExportMarks } from '../../core/records';
 import { state } from '../../state/state';
 import { isWithin } from '../isWithin';
 import { ExportSession } from './ExportSession';
@@ -10,24 +10,33 @@ import { recordingName } from './recordingName';
 /** Keeps which time is to be exported, and runs at most one export. */
 export class VideoExportRun {
   #session: ExportSession | undefined;
+  /** What was marked last, also where the present search doesn't have it. */
+  #chosen: ExportMarks = { start: null, end: null };
 
   constructor() {
     subscribe('searchInputsSet', () => {
+      if (!state.searched) this.#chosen = { start: null, end: null };
       this.#keep('start');
       this.#keep('end');
     });
-    subscribe('setVideoExportStartTime', (time) => this.#mark('start', time));
-    subscribe('setVideoExportEndTime', (time) => this.#mark('end', time));
+    subscribe('setVideoExportStartTime', (time) => this.#choose('start', time));
+    subscribe('setVideoExportEndTime', (time) => this.#choose('end', time));
     subscribe('startVideoExport', (format, choice = readExportChoice()) => this.#start(format, choice));
     subscribe('videoExportFetched', () => this.#session?.leaveFiles());
     subscribe('endVideoExport', () => this.#end());
     subscribe('logoutServer', (systemId) => this.#session?.server.id === systemId && this.#end());
   }
 
-  /** Another search keeps a mark that lies within it. */
+  /** A mark that nobody sees doesn't belong with a new one. */
+  #choose(edge: 'start' | 'end', time: Date | null): void {
+    this.#mark(edge, time);
+    this.#chosen = state.exportMarks;
+  }
+
+  /** Another search has a mark that lies within it. */
   #keep(edge: 'start' | 'end'): void {
-    const { searched, exportMarks } = state;
-    const time = exportMarks[edge];
+    const { searched } = state;
+    const time = this.#chosen[edge];
     this.#mark(edge, searched && isWithin(time, searched) ? time : null);
   }
 

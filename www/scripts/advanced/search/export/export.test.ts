@@ -383,14 +383,15 @@ test('a dialog that is still to come is withdrawn once the user has gone on, and
   await button('Cancel').click();
 });
 
-test('a search can be marked up to its edges, and the next one keeps the marks that it has time for', async () => {
+test('a search can be marked up to its edges, and others have the marks that lie within them', async () => {
   const { at, cameras } = await search(1);
   const marks: (Date | null)[] = [];
   subscribe('videoExportStartTimeSet', (time) => marks.push(time));
   for (const minutes of [5, 0, 60, -5, 65]) publish('setVideoExportStartTime', at(minutes));
   tellSearched(cameras, { start: at(50), end: at(80) });
   tellSearched(cameras, { start: at(70), end: at(80) });
-  expect(marks).toEqual([at(5), at(0), at(60), at(0), at(60), at(60), null]);
+  tellSearched(cameras, { start: at(50), end: at(80) });
+  expect(marks).toEqual([at(5), at(0), at(60), at(0), at(60), at(60), null, at(60)]);
 });
 
 test('an export ends with the log-out of its system, whose inputs are gone by then', async () => {

@@ -58,6 +58,8 @@ test('where several cameras are searched, the panels have no thumbnails, and ask
   expect(await count()).toEqual([0, 1]);
   publish('modeChange', mode.search);
   expect(await count()).toEqual([9, 9]);
+  publish('showPanel', 0, 100, 100, 0, 0); // as when the window is resized
+  expect(await count()).toEqual([9, 9]);
 
   search(cameras.slice(0, 1));
   expect(await count()).toEqual([0, 9]);
