@@ -28,6 +28,11 @@ class SearchSelectionActionSet {
     return { useServerTime: false, ...search };
   }
 
+  /** Does the same, but leaves what the user has changed since the last search began. */
+  takeOverSearch(search: InitialSearch) {
+    return search;
+  }
+
   /** Takes back all changes since. */
   applyInitialSearch() {
     return {};

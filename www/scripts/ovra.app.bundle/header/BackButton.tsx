@@ -1,15 +1,15 @@
 import ApplicationActions from '../actions/ApplicationActions';
 import { Icons } from '../common/icons/Icons';
-import { PageTypes } from '../libs/PageTypes';
 import { skipPassedPage } from '../libs/skipPassedPage';
 import ApplicationStore from '../stores/ApplicationStore';
+import { findStartPage } from '../stores/aggregators/findStartPage';
 import type { OwnedItemProps } from './OwnedItemProps';
 import { ToolbarItem } from './ToolbarItem';
 
 /** Leads to the page before. */
 export function BackButton({ onTap, ...others }: OwnedItemProps) {
   const goBack = () => {
-    const previous = ApplicationStore.getPreviousPage() ?? PageTypes.live;
+    const previous = ApplicationStore.getPreviousPage() ?? findStartPage();
     ApplicationActions.changePage(skipPassedPage(previous));
     onTap?.();
   };

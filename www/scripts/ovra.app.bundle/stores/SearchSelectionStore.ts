@@ -47,6 +47,7 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
     super(initialState, SearchSelectionStoreModel.storageKey, SearchSelectionActions.loadStorageData);
     this.bindListeners({
       onSetInitialSearch: SearchSelectionActions.setInitialSearch,
+      onTakeOverSearch: SearchSelectionActions.takeOverSearch,
       onApplyInitialSearch: SearchSelectionActions.applyInitialSearch,
       onAddItem: SearchSelectionActions.addItem,
       onRemoveItem: SearchSelectionActions.removeItem,
@@ -66,6 +67,13 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
 
   onSetInitialSearch({ items, ...date }: InitialSearch) {
     this.#beginWith({ ...date, items: items.map(keepItem) });
+  }
+
+  onTakeOverSearch({ items, ...date }: InitialSearch) {
+    const { initialSearch, ...changed } = this.state;
+    this.#beginWith({ ...date, items: items.map(keepItem) });
+    if (changed.items !== initialSearch.items) this.setState({ items: changed.items });
+    if (changed.searchDate.start !== initialSearch.start) this.setState({ searchDate: changed.searchDate });
   }
 
   onApplyInitialSearch() {
@@ -102,7 +110,7 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
     this.setState({ history: [] });
   }
 
-  /** From now on, nothing is changed that has yet to be searched. */
+  /** Whatever was changed until now is searched, or was given up for another search. */
   onGetSearch({ isContinousSearch, isSuccessor }: SearchRequest) {
     if (isContinousSearch || isSuccessor) return this.preventChange();
     const { searchDate, items } = this.state;
@@ -147,20 +155,11 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
     return moment.on(getSelectionClock({ items, useServerTime }));
   }
 
-  /** What the next search is set up from, whatever has been changed since: the last one, unless another was offered. */
+  /** What "Reset" leads back to. After a search that is that one. */
   static getInitialSearch(): { items: readonly SearchItem[]; start: Moment } {
     const { initialSearch } = SearchSelectionStore.getState();
     const items = SearchSelectionStore.getItems(initialSearch.items);
     return { items, start: SearchSelectionStore.getStart(initialSearch, items) };
-  }
-
-  /** What the user has changed for the next search since it was last set up, or the last one began. */
-  static getChanges(): { items?: readonly KeptItem[]; searchDate?: SearchDate } {
-    const { items, initialSearch, searchDate } = SearchSelectionStore.getState();
-    return {
-      ...(items !== initialSearch.items && { items }),
-      ...(searchDate.start !== initialSearch.start && { searchDate }),
-    };
   }
 
   /** Whether nothing was chosen yet, nor another start, and there is nothing to come back to either. */

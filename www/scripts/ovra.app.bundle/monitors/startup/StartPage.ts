@@ -1,15 +1,12 @@
 import ApplicationActions from '../../actions/ApplicationActions';
 import ServerActions from '../../actions/ServerActions';
-import { chooseStartPage } from '../../libs/chooseStartPage';
 import { isUntouched } from '../../libs/device/isUntouched';
 import { followStores } from '../../libs/followStores';
 import { type PageType, PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { findStartPage } from '../../stores/aggregators/findStartPage';
 import { getConnectedServers, getServerStatus } from '../../stores/aggregators/Server';
 import { getServiceStatus } from '../../stores/aggregators/Service';
-import { stateContainer } from '../../stores/container';
-import { shouldDisplayAddServerAlert } from '../../stores/container/app';
-import PermissionsStore from '../../stores/PermissionsStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
@@ -26,13 +23,7 @@ export const leadsOn = (from: PageType, to: PageType): boolean =>
  * Without a log-in, as after a backup without credentials or the built-in defaults, only the servers page has anything
  * to show.
  */
-export const chooseFirstPage = (): PageType =>
-  isWaitingForLogin()
-    ? PageTypes.servers
-    : chooseStartPage(
-        PermissionsStore.getAppPermissions(),
-        shouldDisplayAddServerAlert(stateContainer.getState()),
-      );
+export const chooseFirstPage = (): PageType => (isWaitingForLogin() ? PageTypes.servers : findStartPage());
 
 /** As long as any recorder is in use, those that are switched off don't count: it may only be slow. */
 function isWaitingForLogin(): boolean {

@@ -3,17 +3,14 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
 import SearchActions from '../../actions/SearchActions';
 import { BasePage } from '../../common/components/page/BasePage';
-import { chooseStartPage } from '../../libs/chooseStartPage';
 import { PageTypes } from '../../libs/PageTypes';
 import { RequestStatusTypes } from '../../libs/RequestStatusTypes';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { SearchPanelGroup } from '../../panels/SearchPanelGroup';
 import ApplicationStore from '../../stores/ApplicationStore';
-import { stateContainer } from '../../stores/container';
-import { shouldDisplayAddServerAlert } from '../../stores/container/app';
+import { findStartPage } from '../../stores/aggregators/findStartPage';
 import PanelStore from '../../stores/PanelStore';
-import PermissionsStore from '../../stores/PermissionsStore';
 import SearchStore from '../../stores/SearchStore';
 import { permits } from '../../utils/permits';
 import { leaveFocus } from '../../utils/search/leaveFocus';
@@ -75,9 +72,7 @@ export function SearchPage() {
 }
 
 function refuseStrangers(): void {
-  if (permits('search', SearchStore.getItems())) return;
-  const isPromptDue = shouldDisplayAddServerAlert(stateContainer.getState());
-  ApplicationActions.changePage(chooseStartPage(PermissionsStore.getAppPermissions(), isPromptDue));
+  if (!permits('search', SearchStore.getItems())) ApplicationActions.changePage(findStartPage());
 }
 
 /** React also ends the effects of a page that stays. Whoever comes back to a search that has failed has to be led on from there. */

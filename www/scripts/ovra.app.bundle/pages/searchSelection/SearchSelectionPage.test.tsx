@@ -14,6 +14,7 @@ import PanelActions from '../../actions/PanelActions';
 import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
 import SearchSelectionActions from '../../actions/SearchSelectionActions';
 import ServerActions from '../../actions/ServerActions';
+import type { PageType } from '../../libs/PageTypes';
 import { USUAL_START } from '../../libs/search/SearchUtils';
 import ApplicationStore from '../../stores/ApplicationStore';
 import CameraStore from '../../stores/CameraStore';
@@ -24,6 +25,7 @@ import { type ArchiveTarget, ArchiveTargetType } from '../../types/ArchiveTarget
 import { AudioDevice } from '../../types/AudioDevice';
 import { Camera } from '../../types/Camera';
 import { getServerKey } from '../../types/StoreUtils';
+import { openSetUpPage } from '../../utils/search/openSetUpPage';
 import { SearchSelectionPage } from './SearchSelectionPage';
 
 const HOUR = 3_600_000;
@@ -254,13 +256,15 @@ test('the preferred source can be chosen where the selection has two', async () 
   expect(PanelStore.getPreferredSource()).toBe('cloud');
 });
 
-test('above a search that goes on, an arrow leads there in place of the menu, until that search has ended', async () => {
-  ApplicationActions.changePage('search');
-  ApplicationActions.removePageFromHistory('searchSelection');
-  ApplicationActions.changePage('searchSelection');
-  open();
-  await expect.element(button('Back')).toBeVisible();
-  SearchActions.clearSearch();
-  await expect.element(button('Menu')).toBeVisible();
-  expect(button('Back').elements()).toEqual([]);
-});
+test.each<{ way: PageType[] }>([{ way: ['search'] }, { way: ['search', 'listSearch'] }])(
+  'above $way an arrow leads back in place of the menu, until that search has ended',
+  async ({ way }) => {
+    for (const id of way) ApplicationActions.changePage(id);
+    openSetUpPage();
+    open();
+    await expect.element(button('Back')).toBeVisible();
+    SearchActions.clearSearch();
+    await expect.element(button('Menu')).toBeVisible();
+    expect(button('Back').elements()).toEqual([]);
+  },
+);

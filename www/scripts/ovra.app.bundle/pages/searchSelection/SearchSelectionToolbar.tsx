@@ -1,15 +1,15 @@
 import { BackButton } from '../../header/BackButton';
 import { MenuButton } from '../../header/MenuButton';
 import { Toolbar, type ToolbarProps } from '../../header/Toolbar';
-import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { keepsSearch } from '../../stores/application/pages';
 import { PreviousSearchesButton } from './PreviousSearchesButton';
 import { ResetButton } from './ResetButton';
 
-/** Above a search that goes on, it leads back there. */
+/** Above a search that goes on, it leads back there, be it over the list of what was found. */
 export function SearchSelectionToolbar(props: Omit<ToolbarProps, 'left' | 'right'>) {
-  const isAboveSearch = useStores(() => ApplicationStore.getPreviousPage() === PageTypes.search);
+  const isAboveSearch = useStores(() => keepsSearch(ApplicationStore.getState()));
   return (
     <Toolbar
       title={KZ._('Search')}

@@ -43,8 +43,7 @@ const SET_UP_PAGES: readonly PageType[] = [
 ];
 
 /** A search lives for as long as the way back leads to it. */
-export const keepsSearch = ({ currentPage, pageHistory }: PageState): boolean =>
-  pageHistory.includes(PageTypes.search) || showsSearch(currentPage);
+export const keepsSearch = ({ pageHistory }: PageState): boolean => pageHistory.some(showsSearch);
 
 export const showsSearch = (page: PageType): boolean => SEARCH_PAGES.includes(page);
 const setsUpSearch = (page: PageType): boolean => SET_UP_PAGES.includes(page);

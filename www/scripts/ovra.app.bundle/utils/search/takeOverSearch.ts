@@ -4,7 +4,6 @@ import type { PageType } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { toListedItems } from '../../stores/aggregators/listedItems';
 import { isSettingUpSearch } from '../../stores/application/pages';
-import SearchSelectionStore from '../../stores/SearchSelectionStore';
 import SearchStore from '../../stores/SearchStore';
 
 /**
@@ -20,12 +19,9 @@ export function takeOverSearch(way: readonly PageType[] = ApplicationStore.getSt
   const time = SearchStore.getShownTime();
   if (items.length === 0 || !time) return;
   const clock = SearchStore.getClock();
-  const changes = SearchSelectionStore.getChanges();
-  SearchSelectionActions.setInitialSearch({
+  SearchSelectionActions.takeOverSearch({
     start: new Moment(time, clock),
     useServerTime: clock.isOfRecorder,
     items,
   });
-  if (changes.items) SearchSelectionActions.setItems(changes.items);
-  if (changes.searchDate) SearchSelectionActions.setSearchDate(changes.searchDate);
 }
