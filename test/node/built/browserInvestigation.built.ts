@@ -124,7 +124,7 @@ test('a moment that was found stays on every recorder, and a file begins and end
   expect(await bar(page).getByLabel('Start time').inputValue()).toBe(clockOf(start + HOUR));
   const zoomIn = bar(page).getByRole('button', { name: 'Zoom in' }).first();
   await zoomIn.click();
-  await until(() => zoomIn.isDisabled()).toBe(true); // a shorter search there is not
+  await until(() => zoomIn.isDisabled()).toBe(true); // no search can be shorter
   await seeMoment(page, left);
   const { frames } = await readVideoFile((await exportMarked(page)).file);
   const exported = frames.map(({ taken }) => frameNumberAt(taken, FRAME_RATE));

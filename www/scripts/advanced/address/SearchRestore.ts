@@ -182,6 +182,7 @@ export class SearchRestore implements Restore {
     if (this.#step === 'listening' && microphones.length === 0) {
       this.end();
       tellOfGaps();
+      if (this.#screen.videoExport) this.#openExport(this.#screen.videoExport);
       return;
     }
     this.#own.do(() => this.#search(system));

@@ -451,5 +451,5 @@ test('a thumbnail search spreads its frames over the panels, and follows their n
   logOut(depot);
   expect(state.currentPanelItems.items).toEqual([-1, -1, -1, -1]);
   if (four) publish('changePanelLayout', four);
-  expect(told).toHaveLength(2);
+  expect(told.slice(2)).toEqual([['destroyThumbnailSearch', 4]]);
 });

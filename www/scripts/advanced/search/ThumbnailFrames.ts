@@ -35,7 +35,7 @@ export class ThumbnailFrames {
 
   /** Searches the same time once more, for a layout with more panels or fewer. */
   #searchAgain(): void {
-    if (!state.searched || !areThumbnailsShown()) return;
+    if (!areThumbnailsShown()) return;
     const { layout } = state.currentPanelItems;
     publish('destroyThumbnailSearch', layout.length);
     const searched = getSearched();

@@ -20,6 +20,12 @@ import { SpanEnd } from './SpanEnd';
 
 export type SpanConfig = NodeConfig & { initialStart?: Date; initialEnd?: Date };
 
+/**
+ * Whose span the fields show: that of no search, so that the last hours go on with the time; of one that was asked to begin at its start,
+ * and hasn't begun yet; or of any other.
+ */
+type Shown = 'own' | 'asked' | 'searched';
+
 /** Where the user sets the span of the next search, and starts it. Whatever else asks for one has its span shown here. */
 export class SearchSelector {
   readonly #start: SpanEnd;
@@ -33,8 +39,7 @@ export class SearchSelector {
   #audioInputs: readonly AudioDevice[] = [];
   /** The last hours, for as long as nobody has chosen another span. They go on with the time. */
   #lastHours = lastHours();
-  /** Whether the fields show the span of a search, be it still awaited. */
-  #isOfSearch = false;
+  #shown: Shown = 'own';
   /** What the user has chosen. It waits while nothing is chosen that has such a clock. */
   #wantsServerTime = false;
 
@@ -65,16 +70,20 @@ export class SearchSelector {
       this.#offerSearch();
     });
     subscribe('searchInputsSet', () => {
-      this.#isOfSearch = state.searched !== undefined;
+      this.#shown = state.searched ? 'searched' : 'own';
     });
-    subscribe('retrieveSearchMetadata', (server, _cameras, _audioInputs, start, end, isServerTime) => {
-      this.#isOfSearch = true;
-      if (server.getTimeZone() !== undefined) this.#wantsServerTime = isServerTime; // or else there was no choice
-      const clock = clockOf(server, isServerTime);
-      this.#showZone(clock.isOfRecorder);
-      this.#showSpan(start, end, clock);
-      this.#offerSearch();
-    });
+    subscribe(
+      'retrieveSearchMetadata',
+      (server, _cameras, _audioInputs, start, end, isServerTime, keepsMoment) => {
+        this.#shown = keepsMoment ? 'searched' : 'asked';
+        if (server.getTimeZone() !== undefined) this.#wantsServerTime = isServerTime; // or else there was no choice
+        const clock = clockOf(server, isServerTime);
+        this.#showZone(clock.isOfRecorder);
+        this.#showSpan(start, end, clock);
+        this.#offerZones(); // the next search may be of another system, by whose clock the fields are read
+        this.#offerSearch();
+      },
+    );
     subscribe('setSearchInputs', (cameras, audioInputs) => {
       this.#choose(cameras, audioInputs);
       this.#offerZones();
@@ -138,9 +147,8 @@ export class SearchSelector {
     return !this.#isShown(this.#lastHours);
   }
 
-  /** Beside a search, the fields go on showing its span. */
   #followTime(): void {
-    if (!this.#isOfSearch) this.#renewSpan();
+    if (this.#shown === 'own') this.#renewSpan();
   }
 
   #renewSpan(): void {
@@ -232,7 +240,9 @@ export class SearchSelector {
       return;
     }
     const { start, end } = fitSpan({ start: chosenStart.instant, end: chosenEnd.instant });
-    this.#isOfSearch = true; // whoever hears of it first chooses its cameras once more
+    // Whoever has typed a start wants to begin there.
+    const keepsMoment = !chosenStart.isPicked && this.#shown !== 'asked';
+    this.#shown = 'searched'; // the tree of cameras hears of it first, and tells once more what is chosen
     publish(
       'retrieveSearchMetadata',
       first.server,
@@ -241,7 +251,7 @@ export class SearchSelector {
       start,
       end,
       this.#clock.isOfRecorder,
-      !chosenStart.isPicked, // whoever has typed a start wants to begin there
+      keepsMoment,
     );
   }
 }

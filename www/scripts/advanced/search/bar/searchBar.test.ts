@@ -103,10 +103,31 @@ test("the fields can be read by the recorder's clock, and follow the span of the
 
   const [from, to] = [30_500, 40 * MINUTE].map((later) => new Date(Number(start) + later));
   if (!from || !to) return;
-  publish('retrieveSearchMetadata', server, [camera], [], from, to, true); // as a zoom does
+  publish('retrieveSearchMetadata', server, [camera], [], from, to, true, true); // as a zoom does
   await expect.element(page.getByLabelText('End time')).toHaveValue('10:40');
   await searchButton.click();
   expect(seen[2]?.slice(4)).toEqual([from, to, true, true]); // nobody has typed another start
+});
+
+test('where another system is chosen for the next search, the fields are read by its clock, also after a zoom', async () => {
+  const zone = userTimeZoneOffset();
+  const { server, camera } = choose(zone + 2);
+  choose(zone + 5);
+  const [from, to] = [new Date('2026-03-01T10:00'), new Date('2026-03-01T12:00')];
+  publish('retrieveSearchMetadata', server, [camera], [], from, to, true, true);
+  await expect.element(page.getByLabelText('Start time')).toHaveValue('15:00');
+});
+
+test('a start that was typed is wanted until a search has begun there', async () => {
+  const { camera } = choose();
+  const seen = record('retrieveSearchMetadata');
+  await setSpan('10:05', '12:05');
+  await searchButton.click();
+  publish('searchRefused');
+  await searchButton.click();
+  tellSearched([camera]);
+  await searchButton.click();
+  expect(seen.map((asked) => asked.at(-1))).toEqual([false, false, true]);
 });
 
 test('in the hour that comes twice, a span that nobody changes is searched as it was', async () => {

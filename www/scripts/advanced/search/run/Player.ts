@@ -65,6 +65,8 @@ export class Player {
   /** Where the user was told last that it stands. */
   #time = new Date();
   #course: Course = 'none';
+  /** Where the user has begun to play last. */
+  #begin: Date | undefined;
   /** Whether the user looks at other times than that of the open search, and so begins another one soon. */
   #isLeft = false;
   /** What the user wants once they are back in this tab. */
@@ -101,6 +103,7 @@ export class Player {
     // A moment that this search lacks waits for one that has it, as where somebody shifts the span there and back.
     if (this.#course === 'moved' || +from !== +searched.start || isWithin(state.moment, searched))
       state.moment = from;
+    this.#begin = state.moment;
     this.#open({ wish, range: { start: from, end: searched.end }, direction: 0 });
   }
 
@@ -110,8 +113,9 @@ export class Player {
     if ('session' in this.#stage && searched && !isWithin(state.moment, searched)) state.moment = this.#time;
   }
 
-  get isOver(): boolean {
-    return this.#course === 'over';
+  /** Where another camera is looked at. At the end there is nothing more, and so whoever has watched until then begins once more. */
+  get momentForOthers(): Date | undefined {
+    return this.#course === 'over' ? this.#begin : state.moment;
   }
 
   /** Ends what is open or on its way. */
@@ -318,6 +322,7 @@ export class Player {
       this.#isLeft = false;
       this.#course = 'moved';
       this.hold();
+      if (this.#wantedSpeed === 0) this.#begin = state.moment;
     }
     if (stage.is === 'open') stage.playback.follow(wish);
     else if (stage.is === 'opening') this.#changeWish(stage, wish);

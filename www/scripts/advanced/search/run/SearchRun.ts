@@ -33,8 +33,8 @@ type Wanted = Omit<Searched, 'metadata'>;
 
 /** What has been asked for. Until it is answered, the search before stays in effect, with all that can be done with it. */
 type Awaited = Wanted & {
-  /** Whether it is to begin where the user has gone by then, if it has that time. Else it begins at its start. */
-  keepsMoment: boolean;
+  /** Where it is to begin, if it has that time. `moment`: where the user has gone by then. Else it begins at its start. */
+  from: Date | 'moment';
   wish: Wish;
   /** The only camera that the user wants to see of it. */
   only?: Camera;
@@ -89,7 +89,7 @@ export class SearchRun {
         const clock = clockOf(server, isServerTime);
         const wanted = { server, ...filterInvalidInputs(cameras, audioInputs), start, end, clock };
         // One that is still awaited hands on where it was to begin.
-        this.#askFor(wanted, keepsMoment === true && this.#awaited?.keepsMoment !== false);
+        this.#askFor(wanted, keepsMoment ? (this.#awaited?.from ?? 'moment') : start);
       },
     );
     subscribe('updateSearchInputsSelections', (...areSelected) => this.#select(...areSelected));
@@ -221,17 +221,17 @@ export class SearchRun {
     if (heard !== findHeard()) this.#player.followSound();
   }
 
-  /** Where the user has gone, unless they have asked for another start since. */
+  /** Where the user has gone, unless they have asked for a search that begins elsewhere. */
   get #moment(): Date | undefined {
-    return this.#awaited?.keepsMoment === false ? undefined : state.moment;
+    return this.#awaited?.from instanceof Date ? undefined : state.moment;
   }
 
   /** Another search is wanted. The one in effect rests until it is there. */
-  #askFor(wanted: Wanted, keepsMoment: boolean): void {
+  #askFor(wanted: Wanted, from: Awaited['from']): void {
     if (wanted.cameras.length + wanted.audioInputs.length === 0) return;
     this.#player.rest();
     const wish = this.#isWatching ? playing : standing;
-    this.#ask({ ...wanted, keepsMoment, wish, is: 'asked', isRepeated: false });
+    this.#ask({ ...wanted, from, wish, is: 'asked', isRepeated: false });
     this.#player.tellWish();
     this.#forgetFailures();
     this.#text.sayAwaited(_('Loading…'));
@@ -255,7 +255,7 @@ export class SearchRun {
 
   /** The search in effect once more, from where it stands. */
   #repeat(wish = this.#player.wish): Awaited | undefined {
-    return state.searched && { ...state.searched, keepsMoment: true, wish, is: 'failed', isRepeated: true };
+    return state.searched && { ...state.searched, from: 'moment', wish, is: 'failed', isRepeated: true };
   }
 
   #withdraw(): void {
@@ -270,8 +270,8 @@ export class SearchRun {
     metadata: Metadata,
   ): void {
     const isOther = state.searched !== undefined && !hasSameInputs(state.searched, { cameras, audioInputs });
-    // Whoever has watched one camera to its end watches the next one from its start.
-    if (!awaited.keepsMoment || (isOther && this.#player.isOver)) state.moment = undefined;
+    if (awaited.from instanceof Date) state.moment = +awaited.from === +start ? undefined : awaited.from;
+    else if (isOther) state.moment = this.#player.momentForOthers;
     const from = isWithin(state.moment, { start, end }) ? state.moment : start;
     this.#awaited = undefined;
     this.#player.end();
@@ -314,7 +314,6 @@ export class SearchRun {
       return;
     }
     this.#withdraw();
-    if (!awaited.keepsMoment) state.moment = undefined; // the user goes on from the start that they have typed
     this.#player.tellWish();
     if (!state.searched) this.#text.say(_('No Search'));
     this.#thumbnails.review();
@@ -371,7 +370,7 @@ export class SearchRun {
     if (awaited) {
       awaited.wish = wish;
       // Whoever moves through one search while another one is awaited goes on in that from there.
-      if (time) awaited.keepsMoment = true;
+      if (time) awaited.from = 'moment';
     }
     if (isOpen) {
       this.#player.open(time ?? this.#player.time, wish);

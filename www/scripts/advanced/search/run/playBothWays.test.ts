@@ -78,8 +78,8 @@ test('another search goes on at the moment that was found, unless it lacks that,
   publish('shiftSearch', 'shiftRight');
   await restAt(400);
   search(first);
-  goOn(second, -60, 600); // what is awaited hands on that it begins at its start
-  await restAt(-60);
+  goOn(second, -60, 600); // what is awaited hands on where it was to begin
+  await restAt(0);
 });
 
 test('a camera that has nothing at the moment, or was watched to its end, leaves the next one its place', async () => {
@@ -109,7 +109,7 @@ test('a camera that has nothing at the moment, or was watched to its end, leaves
   publish('changeSearchSpeed', 6400);
   await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['At END']);
   goOn(1);
-  await restAt(0);
+  await restAt(100); // where they have begun to play
 });
 
 test('from any moment, what was searched plays and steps back to its start, and on to its end, as one search', async () => {
