@@ -55,6 +55,11 @@ async function seeSearch(page: Page): Promise<void> {
   await until(() => readFrame(shown)).not.toBe(frame);
   await pointer(page).press('ArrowLeft');
   await until(() => readFrame(shown)).toBe(frame);
+  const findMoment = () => {
+    const screen = readAddress(readHash(page).slice(1));
+    return screen?.mode === 'search' ? Number(screen.moment) - Number(screen.span?.start) : undefined;
+  };
+  await until(findMoment).toBe(0); // the address follows
 }
 
 test.each([

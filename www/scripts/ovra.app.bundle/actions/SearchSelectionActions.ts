@@ -28,7 +28,7 @@ class SearchSelectionActionSet {
     return { useServerTime: false, ...search };
   }
 
-  /** Does the same, but leaves what the user has changed since the last search began. */
+  /** Has the next search be set up from the present one, but for what the user has changed there since that began. */
   takeOverSearch(search: InitialSearch) {
     return search;
   }

@@ -69,6 +69,7 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
     this.#beginWith({ ...date, items: items.map(keepItem) });
   }
 
+  /** What is still the same object as at the beginning is unchanged. */
   onTakeOverSearch({ items, ...date }: InitialSearch) {
     const { initialSearch, ...changed } = this.state;
     this.#beginWith({ ...date, items: items.map(keepItem) });
@@ -155,7 +156,7 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
     return moment.on(getSelectionClock({ items, useServerTime }));
   }
 
-  /** What "Reset" leads back to. After a search that is that one. */
+  /** What "Reset" leads back to: the last search, if there was one. */
   static getInitialSearch(): { items: readonly SearchItem[]; start: Moment } {
     const { initialSearch } = SearchSelectionStore.getState();
     const items = SearchSelectionStore.getItems(initialSearch.items);

@@ -21,10 +21,10 @@ import { SpanEnd } from './SpanEnd';
 export type SpanConfig = NodeConfig & { initialStart?: Date; initialEnd?: Date };
 
 /**
- * Whose span the fields show: that of no search, so that the last hours go on with the time; of one that was asked to begin at its start,
- * and hasn't begun yet; or of any other.
+ * What the fields show. `lastHours`: nobody has searched, and they go on with the time, unless somebody has chosen others. `newStart`: the
+ * span of a search that is to begin at its start, and hasn't yet. `search`: that of any other.
  */
-type Shown = 'own' | 'asked' | 'searched';
+type Shown = 'lastHours' | 'newStart' | 'search';
 
 /** Where the user sets the span of the next search, and starts it. Whatever else asks for one has its span shown here. */
 export class SearchSelector {
@@ -39,7 +39,7 @@ export class SearchSelector {
   #audioInputs: readonly AudioDevice[] = [];
   /** The last hours, for as long as nobody has chosen another span. They go on with the time. */
   #lastHours = lastHours();
-  #shown: Shown = 'own';
+  #shown: Shown = 'lastHours';
   /** What the user has chosen. It waits while nothing is chosen that has such a clock. */
   #wantsServerTime = false;
 
@@ -70,12 +70,12 @@ export class SearchSelector {
       this.#offerSearch();
     });
     subscribe('searchInputsSet', () => {
-      this.#shown = state.searched ? 'searched' : 'own';
+      this.#shown = state.searched ? 'search' : 'lastHours';
     });
     subscribe(
       'retrieveSearchMetadata',
       (server, _cameras, _audioInputs, start, end, isServerTime, keepsMoment) => {
-        this.#shown = keepsMoment ? 'searched' : 'asked';
+        this.#shown = keepsMoment ? 'search' : 'newStart';
         if (server.getTimeZone() !== undefined) this.#wantsServerTime = isServerTime; // or else there was no choice
         const clock = clockOf(server, isServerTime);
         this.#showZone(clock.isOfRecorder);
@@ -148,7 +148,7 @@ export class SearchSelector {
   }
 
   #followTime(): void {
-    if (this.#shown === 'own') this.#renewSpan();
+    if (this.#shown === 'lastHours') this.#renewSpan();
   }
 
   #renewSpan(): void {
@@ -241,8 +241,8 @@ export class SearchSelector {
     }
     const { start, end } = fitSpan({ start: chosenStart.instant, end: chosenEnd.instant });
     // Whoever has typed a start wants to begin there.
-    const keepsMoment = !chosenStart.isPicked && this.#shown !== 'asked';
-    this.#shown = 'searched'; // the tree of cameras hears of it first, and tells once more what is chosen
+    const keepsMoment = !chosenStart.isPicked && this.#shown !== 'newStart';
+    this.#shown = 'search'; // the tree of cameras hears of it first, and tells once more what is chosen
     publish(
       'retrieveSearchMetadata',
       first.server,

@@ -65,7 +65,7 @@ export class Player {
   /** Where the user was told last that it stands. */
   #time = new Date();
   #course: Course = 'none';
-  /** Where the user has begun to play last. */
+  /** Where the user has gone last, by a search or within one, before they have played on. */
   #begin: Date | undefined;
   /** Whether the user looks at other times than that of the open search, and so begins another one soon. */
   #isLeft = false;
@@ -113,7 +113,7 @@ export class Player {
     if ('session' in this.#stage && searched && !isWithin(state.moment, searched)) state.moment = this.#time;
   }
 
-  /** Where another camera is looked at. At the end there is nothing more, and so whoever has watched until then begins once more. */
+  /** Where a search of other cameras begins. Whoever has watched one to its end would find no more there, and so goes back. */
   get momentForOthers(): Date | undefined {
     return this.#course === 'over' ? this.#begin : state.moment;
   }
@@ -322,7 +322,6 @@ export class Player {
       this.#isLeft = false;
       this.#course = 'moved';
       this.hold();
-      if (this.#wantedSpeed === 0) this.#begin = state.moment;
     }
     if (stage.is === 'open') stage.playback.follow(wish);
     else if (stage.is === 'opening') this.#changeWish(stage, wish);

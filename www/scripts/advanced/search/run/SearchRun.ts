@@ -272,7 +272,7 @@ export class SearchRun {
     const isOther = state.searched !== undefined && !hasSameInputs(state.searched, { cameras, audioInputs });
     if (awaited.from instanceof Date) state.moment = +awaited.from === +start ? undefined : awaited.from;
     else if (isOther) state.moment = this.#player.momentForOthers;
-    const from = isWithin(state.moment, { start, end }) ? state.moment : start;
+    const from = findMoment({ start, end });
     this.#awaited = undefined;
     this.#player.end();
     this.#thumbnails.end();
@@ -364,7 +364,8 @@ export class SearchRun {
    * @param time where they have gone, if anywhere
    */
   #play(wish: Wish, time?: Date): boolean {
-    const isOpen = state.searched !== undefined && this.#recordings.isOpen;
+    const { searched } = state;
+    const isOpen = searched !== undefined && this.#recordings.isOpen;
     if (isOpen && this.#awaited?.isRepeated) this.#withdraw(); // it may well be there again
     const awaited = this.#awaited ?? (isOpen ? undefined : this.#repeat());
     if (awaited) {
@@ -373,7 +374,7 @@ export class SearchRun {
       if (time) awaited.from = 'moment';
     }
     if (isOpen) {
-      this.#player.open(time ?? this.#player.time, wish);
+      this.#player.open(time ?? findMoment(searched), wish);
       this.#layOut();
     } else {
       if (time) state.moment = time;
@@ -402,12 +403,14 @@ export class SearchRun {
     } else if (base.cameras.length === 1) {
       publish('tickSearchInputs', [...wanted.cameras], [...wanted.audioInputs]);
     }
-    const moment = this.#moment;
-    if (kind === searchMode.timeline)
-      this.#seek(isWithin(moment, base) ? moment : base.start, this.#isWatching);
+    if (kind === searchMode.timeline) this.#seek(findMoment(base, this.#moment), this.#isWatching);
     else this.#thumbnails.review();
   }
 }
+
+/** Where a range is to be played from, if the user has gone anywhere in it. */
+const findMoment = (range: Range, moment = state.moment): Date =>
+  isWithin(moment, range) ? moment : range.start;
 
 /** Asks for another search as everybody does, so that the user's choice goes along. */
 const request = ({ server, cameras, audioInputs, start, end, clock }: Wanted): void =>

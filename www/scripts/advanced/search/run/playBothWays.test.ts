@@ -108,6 +108,8 @@ test('a camera that has nothing at the moment, or was watched to its end, leaves
 
   publish('changeSearchSpeed', 6400);
   await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['At END']);
+  publish('changePlayState', playState.play); // there is no more
+  await expect.poll(() => state.playState).toBe(playState.pause);
   goOn(1);
   await restAt(100); // where they have begun to play
 });
