@@ -72,8 +72,16 @@ export class EnginePage {
   /** Types in the place of what the field holds. */
   async type(target: Target, text: string): Promise<void> {
     const field = { selector: 'input, textarea', ...target };
-    await this.#sendTo(field, 'ElementClear');
-    await this.#sendTo(field, 'ElementSendKeys', { text });
+    const script = `return (${findElement})(...arguments)?.value;`;
+    await waitFor(`"${text}" in ${JSON.stringify(field)}`, async () => {
+      await this.#sendTo(field, 'ElementClear');
+      await this.#sendTo(field, 'ElementSendKeys', { text });
+      // Clearing is no input in WebKit, and so the page may have filled the field again with what it was told meanwhile.
+      return (
+        (await this.driver.send('ExecuteScript', { script, args: [field.selector, field.name ?? ''] })) ===
+        text
+      );
+    });
   }
 
   /** What is seen of the page, as a PNG, once it is at rest. */
