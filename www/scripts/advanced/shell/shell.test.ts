@@ -301,6 +301,7 @@ test('in a narrow window, the tree lies over the page from a press on its button
   publish('modeChange', mode.live);
   publish('changeLeftNavSize', 200);
   await page.viewport(390, 800);
+  await new Promise(requestAnimationFrame); // the column hears of that before, and would else close when it is open again
   const noted = note('leftNavSizeChange');
   publish('modeChange', mode.configuration);
   expect(isSeen('Left')).toBe(false);
