@@ -12,7 +12,7 @@ import { addDemo } from './addDemo';
 import { build } from './build';
 import type { Device } from './Device';
 import { dragTimeline, readPosition, readStart, readTime } from './searchPage';
-import { button, OPERATOR, openPage, panel, title } from './user';
+import { button, chooseLayout, OPERATOR, openPage, panel, pick, title } from './user';
 
 /** Nine and a half hours behind Greenwich all year. What the clock shows here, it has shown at both recorders before. */
 const ZONE = 'Pacific/Marquesas';
@@ -148,11 +148,8 @@ test('a moment stays the same on each recorder and in the cloud, and what is sha
   const ofRecorder = await share(device, 'Front door');
   expect(isOfSecond(ofRecorder.number, frameNumberAt(ofRecorder.time, FRAME_RATE))).toBe(true);
 
-  await openPage(page, 'Cameras');
-  await button(page, 'Front door').click();
-  await button(page, 'Change Layout').click();
-  await button(page, '1 panel').click();
-  await title(page, 'Live').waitFor();
+  await pick(page, 'Front door');
+  await chooseLayout(page, '1 panel');
   await search(page);
   const earlier = await dragTimeline(page, 150);
   await page.getByText('"Play" searches there').waitFor();

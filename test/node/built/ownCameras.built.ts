@@ -6,7 +6,7 @@ import { addDemo } from './addDemo';
 import { build } from './build';
 import type { Device } from './Device';
 import { dragWithFinger } from './finger';
-import { button, openPage, panel, title } from './user';
+import { button, chooseLayout, openPage, panel, pick, title } from './user';
 
 /** The depot, and the link by which motion at its main gate shows that camera. */
 const DEPOT = 2;
@@ -27,19 +27,6 @@ const expectPanels = (page: Page, cameras: readonly string[]) =>
 async function expectAfterRestart(device: Device, cameras: readonly string[]): Promise<void> {
   await device.load();
   await expectPanels(device.page, cameras);
-}
-
-async function pick(page: Page, camera: string): Promise<void> {
-  await openPage(page, 'Cameras');
-  await button(page, camera).click();
-  await title(page, 'Live').waitFor();
-}
-
-async function chooseLayout(page: Page, layout: string): Promise<void> {
-  await button(page, 'Change Layout').click();
-  await title(page, 'Layouts').waitFor();
-  await button(page, layout).click();
-  await title(page, 'Live').waitFor();
 }
 
 const left = { x: 60, y: 300 };

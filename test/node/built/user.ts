@@ -51,6 +51,20 @@ export async function openPage(page: Page, name: string, heading = name): Promis
   await title(page, heading).waitFor();
 }
 
+/** Shows a camera live. */
+export async function pick(page: Page, camera: string): Promise<void> {
+  await openPage(page, 'Cameras');
+  await button(page, camera).click();
+  await title(page, 'Live').waitFor();
+}
+
+export async function chooseLayout(page: Page, layout: string): Promise<void> {
+  await button(page, 'Change Layout').click();
+  await title(page, 'Layouts').waitFor();
+  await button(page, layout).click();
+  await title(page, 'Live').waitFor();
+}
+
 export async function openSettings(page: Page, area: string): Promise<void> {
   await openPage(page, 'Configuration');
   await button(page, area).click();

@@ -38,6 +38,10 @@ export type SearchRequest = {
   reach?: SearchReach;
 };
 
+/** Whether it begins anew, and not from the search that is there. */
+export const isNewSearch = ({ isContinousSearch, isSuccessor }: SearchRequest): boolean =>
+  !isContinousSearch && !isSuccessor;
+
 /** `everywhere`: where it is nearest. `within`: only in the span that was asked for. */
 export type SearchReach = 'everywhere' | 'later' | 'earlier' | 'within';
 

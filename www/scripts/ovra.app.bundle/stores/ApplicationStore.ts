@@ -1,7 +1,7 @@
 import { pick } from 'es-toolkit';
 import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
 import PanelActions, { type AppliedView } from '../actions/PanelActions';
-import SearchActions, { type SearchRequest } from '../actions/SearchActions';
+import SearchActions, { isNewSearch, type SearchRequest } from '../actions/SearchActions';
 import { appFlux } from '../libs/appFlux';
 import { type PageType, PageTypes } from '../libs/PageTypes';
 import type { InAppNotification } from '../types/InAppNotification';
@@ -103,9 +103,9 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
     this.setState({ connectionType, ...leaveSearch(this.state) });
   }
 
-  /** It ends the one before, unless it widens that or is to take its place on the same page. */
-  onGetSearch({ isContinousSearch, isSuccessor }: SearchRequest) {
-    if (isContinousSearch || isSuccessor) return this.preventChange();
+  /** A new one ends the one before. */
+  onGetSearch(request: SearchRequest) {
+    if (!isNewSearch(request)) return this.preventChange();
     this.onClearSearch();
   }
 

@@ -1,5 +1,5 @@
 import { Clock, Moment } from '@brinmoor/recordings';
-import SearchActions, { type SearchRequest } from '../actions/SearchActions';
+import SearchActions, { isNewSearch, type SearchRequest } from '../actions/SearchActions';
 import SearchSelectionActions, {
   type InitialSearch,
   type SearchDate,
@@ -112,8 +112,8 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
   }
 
   /** Whatever was changed until now is searched, or was given up for another search. */
-  onGetSearch({ isContinousSearch, isSuccessor }: SearchRequest) {
-    if (isContinousSearch || isSuccessor) return this.preventChange();
+  onGetSearch(request: SearchRequest) {
+    if (!isNewSearch(request)) return this.preventChange();
     const { searchDate, items } = this.state;
     this.setState({ initialSearch: { ...searchDate, items } });
   }

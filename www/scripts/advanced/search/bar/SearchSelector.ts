@@ -59,7 +59,7 @@ export class SearchSelector {
     for (const end of [this.#start, this.#end]) end.limit(this.#latest);
     this.#followFields();
     this.#followSystems();
-    this.#offerExport = followQuickExport(button('quickExportButton'), (span) => this.#isShown(span));
+    this.#offerExport = followQuickExport(button('quickExportButton'), (span) => this.#hasSpan(span));
     this.#button.addEventListener('click', ({ detail }) => {
       if (detail < 2) this.#search(); // a double click wants one search
     });
@@ -139,12 +139,12 @@ export class SearchSelector {
   }
 
   /** Whether the fields mean just this span. */
-  #isShown({ start, end }: Range): boolean {
+  #hasSpan({ start, end }: Range): boolean {
     return +start === Number(this.#start.read()?.instant) && +end === Number(this.#end.read()?.instant);
   }
 
   get #isSpanChosen(): boolean {
-    return !this.#isShown(this.#lastHours);
+    return !this.#hasSpan(this.#lastHours);
   }
 
   #followTime(): void {

@@ -9,7 +9,7 @@ import { ResetButton } from './ResetButton';
 
 /** Above a search that goes on, it leads back there, be it over the list of what was found. */
 export function SearchSelectionToolbar(props: Omit<ToolbarProps, 'left' | 'right'>) {
-  const isAboveSearch = useStores(() => keepsSearch(ApplicationStore.getState()));
+  const isAboveSearch = useStores(() => keepsSearch(ApplicationStore.getState().pageHistory));
   return (
     <Toolbar
       title={KZ._('Search')}

@@ -91,6 +91,5 @@ test.each<{ pages: PageType[]; isKept: boolean }>([
   { pages: [live, search, cameras, live], isKept: false },
   { pages: [live, search, splashScreen], isKept: false },
 ])('on the way $pages a search is kept: $isKept', ({ pages, isKept }) => {
-  const pageHistory = pages.reduce<readonly PageType[]>(addToHistory, []);
-  expect(keepsSearch({ currentPage: pages.at(-1) ?? live, pageHistory })).toBe(isKept);
+  expect(keepsSearch(pages.reduce<readonly PageType[]>(addToHistory, []))).toBe(isKept);
 });

@@ -43,7 +43,7 @@ const SET_UP_PAGES: readonly PageType[] = [
 ];
 
 /** A search lives for as long as the way back leads to it. */
-export const keepsSearch = ({ pageHistory }: PageState): boolean => pageHistory.some(showsSearch);
+export const keepsSearch = (way: readonly PageType[]): boolean => way.some(showsSearch);
 
 export const showsSearch = (page: PageType): boolean => SEARCH_PAGES.includes(page);
 const setsUpSearch = (page: PageType): boolean => SET_UP_PAGES.includes(page);

@@ -1,4 +1,4 @@
-import type { SearchRequest, SearchResult } from '../../actions/SearchActions';
+import { isNewSearch, type SearchRequest, type SearchResult } from '../../actions/SearchActions';
 import { LARGEST_LAYOUT } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { getLayoutForNumCameras } from '../../libs/video/VideoUtils';
@@ -16,9 +16,8 @@ const { search } = PanelGroupTypes;
 
 /** The same cameras stay as they are: also who looks at one of them closely goes on with that. */
 export function showSearched(state: PanelState, request: SearchRequest): PanelState {
-  const { items, isContinousSearch, isSuccessor } = request;
-  if (isContinousSearch || isSuccessor) return state;
-  const cameras = items.filter(isCamera).map((item, slot) => ({ camera: withoutView(item), slot }));
+  if (!isNewSearch(request)) return state;
+  const cameras = request.items.filter(isCamera).map((item, slot) => ({ camera: withoutView(item), slot }));
   const layout = getLayoutForNumCameras(cameras.length) ?? LARGEST_LAYOUT;
   const group = { ...getGroup(state, search), layout, seek: undefined, focus: undefined, playbackSpeed: 0 };
   return changeGroup(state, search, withCameras(group, cameras));

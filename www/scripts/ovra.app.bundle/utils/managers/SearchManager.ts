@@ -89,9 +89,9 @@ export class SearchManager {
   }
 
   #followApplication(): void {
-    const { paused, currentPage, pageHistory } = ApplicationStore.getState();
+    const { paused, pageHistory } = ApplicationStore.getState();
     const hasMoved = pageHistory.at(-1) !== this.#way.at(-1);
-    if (paused || (hasMoved && !keepsSearch({ currentPage, pageHistory }))) this.#abandon();
+    if (paused || (hasMoved && !keepsSearch(pageHistory))) this.#abandon();
     this.#way = pageHistory;
   }
 

@@ -2,7 +2,7 @@ import { joinSpans, type Spanning } from '@brinmoor/recordings';
 import { endingWith } from '@brinmoor/renderer/endingWith';
 import { delay, once } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
-import type { SearchRequest, SearchResult } from '../../actions/SearchActions';
+import { isNewSearch, type SearchRequest, type SearchResult } from '../../actions/SearchActions';
 import { Logger } from '../../libs/Logger';
 import { findSettled, inquire } from '../../libs/search/Coverage';
 import { SPREAD } from '../../libs/search/lastPicture';
@@ -118,12 +118,13 @@ export async function findRecordings(
  * a while, so each question has all the attempts that any search has.
  */
 async function searchRecorder(
-  { items, start, end, follows, isContinousSearch, isSuccessor }: SearchRequest,
+  request: SearchRequest,
   inputs: readonly Input[],
   persist: Persist,
   signal: AbortSignal,
 ): Promise<Recorded> {
-  const needsViews = !isContinousSearch && !isSuccessor;
+  const { items, start, end, follows } = request;
+  const needsViews = isNewSearch(request);
   for (;;) {
     const { asking, recorded } = await persist(async (signal) => {
       const asking = endingWith(signal);
