@@ -242,11 +242,11 @@ export class HostLine {
   }
 }
 
-const isPicture = ({ matter }: Place): boolean => matter.rank === 'picture';
+const isPicture = ({ rank }: Place): boolean => rank === 'picture';
 
 function chooseByRank(places: readonly Place[]): Place | undefined {
   const order: readonly Rank[] = ranks;
-  const rankOf = ({ matter }: Place) => order.indexOf(matter.rank);
+  const rankOf = ({ rank }: Place) => order.indexOf(rank);
   const best = Math.min(...places.map(rankOf));
   return places.find((place) => rankOf(place) === best);
 }

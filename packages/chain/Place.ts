@@ -22,6 +22,9 @@ export type Matter = {
   readonly onTurn?: (() => void) | undefined;
 };
 
+/** Milliseconds after which a renewal counts as a detail: over a narrow road, polls would take every turn before it. */
+const LONGEST_RENEWAL_WAIT = 10_000;
+
 /** The place of one request in the line. It may have several turns, until one is answered. */
 export class Place {
   /** While it has a turn. */
@@ -35,9 +38,17 @@ export class Place {
   stopClock: () => void = () => {};
   enter: (connection: AbortController) => void = () => {};
   refuse: (reason: unknown) => void = () => {};
+  readonly #askedAt = steadyNow();
   #hasTime = false;
 
   constructor(readonly matter: Matter) {}
+
+  /** As it counts by now. */
+  get rank(): Rank {
+    const { rank } = this.matter;
+    const hasWaited = steadyNow() - this.#askedAt >= LONGEST_RENEWAL_WAIT;
+    return rank === 'renewal' && hasWaited ? 'detail' : rank;
+  }
 
   /** What may take long keeps its turn, and so does what is arriving. */
   get mayBeCutOff(): boolean {

@@ -103,6 +103,23 @@ test('pictures and questions take turns, the most urgent question first, and a c
   ]);
 });
 
+test('what is known already is renewed, though polls would take every turn for questions', async () => {
+  const host = new Host();
+  const over = new AbortController();
+  const poll = async (list: string) => {
+    while (!over.signal.aborted) await host.ask(list);
+  };
+  for (const list of [1, 2, 3, 4, 5, 6]) void poll(`depot ${list}`);
+  for (const camera of ['gate', 'yard']) void host.watch(`depot ${camera}`, over.signal);
+  const renewed = ['cameras', 'triggers'].map((list) => `depot ${list}`);
+  for (const list of renewed) void host.ask(list, { rank: 'renewal' });
+  await pass(9000);
+  expect(host.sent).not.toContain(renewed[0]);
+  await pass(2000);
+  over.abort();
+  expect(host.sent).toEqual(expect.arrayContaining(renewed));
+});
+
 test('what nobody wants any more by its turn is never sent', async () => {
   const host = new Host();
   const withdrawn = new AbortController();
