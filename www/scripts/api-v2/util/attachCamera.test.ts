@@ -3,6 +3,7 @@ import type { Answer } from '../../../../demo/steering';
 import type { Demo } from '../../../../test/browser/demo';
 import { startRecorders } from '../../../../test/browser/recorders';
 import * as KZWEB2 from '..';
+import { NO_PICTURE } from './feedImage';
 
 const { urls } = KZWEB2;
 
@@ -73,39 +74,36 @@ test.each<Answer>([{ status: 503 }, { fault: 'drop' }, { fault: 'silence' }])(
   },
 );
 
-test('a frame has twice the time of the last one, so that a slow network shows a picture', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance', 'Date'] });
-  onTestFinished(() => void vi.useRealTimers());
-  const { image } = await attach((demo) => demo.hold(urls.video));
-  const passes = (seconds: number) => {
-    const { src } = image;
-    vi.advanceTimersByTime(seconds * 1000);
-    return image.src === src;
-  };
-  expect([passes(9), passes(2), passes(18), passes(2), passes(35)]).toEqual([true, false, true, false, true]);
-});
-
-test('a picture stands for as long as the next one may just be slow, then goes, and comes back', async () => {
+test('a picture goes with the first frame that does not come in time, and comes back', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
   onTestFinished(() => void vi.useRealTimers());
   const { demo, image, listShown } = await attach((site) => site.hold(urls.video));
   await expect.poll(listShown).toHaveLength(1);
   await demo.releaseOne(urls.video);
   await expect.poll(() => isSeen(image)).toBe(true);
-  const failed = vi.fn();
-  image.addEventListener('error', failed);
-  for (const seconds of [10, 20, 40]) {
-    vi.advanceTimersByTime(seconds * 1000);
-    await fetch(demo.url + urls.version); // a failure would be told by then
-  }
-  expect([isSeen(image), failed.mock.calls.length]).toEqual([true, 0]);
+  vi.advanceTimersByTime(9000);
+  await fetch(demo.url + urls.version); // a failure would be told by then
+  expect(isSeen(image)).toBe(true);
 
-  vi.advanceTimersByTime(60_000);
-  await expect.poll(() => failed.mock.calls.length).toBe(1);
-  expect(isSeen(image)).toBe(false);
+  vi.advanceTimersByTime(1000);
+  await expect.poll(() => isSeen(image)).toBe(false);
   await demo.release(urls.video);
   await demo.answer(urls.video, ONE_PIXEL);
   await pollFast(() => isSeen(image)).toBe(true);
+});
+
+test('each attempt has twice the time of the last one, so that a slow network shows a picture', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { image } = await attach((demo) => demo.hold(urls.video));
+  const limits: number[] = [];
+  while (limits.length < 4) {
+    const begin = performance.now();
+    vi.advanceTimersToNextTimer();
+    limits.push((performance.now() - begin) / 1000);
+    await pollFast(() => image.src).not.toBe(NO_PICTURE);
+  }
+  expect(limits).toEqual([10, 20, 40, 60]);
 });
 
 test('a camera that has no pictures at first is shown once it has', async () => {

@@ -69,11 +69,11 @@ export function feedImage(
     const [width = size[0], height = size[1], quality = size[2]] = given;
     const searchId = image.alt === '-1' ? undefined : image.alt;
     image.src = getAddress(width, height, quality, searchId) || NO_PICTURE; // a camera may have pictures later
-    const seconds = limit.begin();
-    goOnIn(seconds * 1000, seconds < LONGEST ? showNext : fail);
+    goOnIn(limit.begin() * 1000, giveUp);
   };
-  /** No network is that slow, and what is still seen would pass for the present. */
-  const fail = () => {
+  /** What is still seen would pass for the present. The next frame follows as after any that has failed. */
+  const giveUp = () => {
+    limit.end();
     if (image.onload === showNext && image.getAttribute('src')) image.src = NO_PICTURE;
   };
   const showNext = () => {
