@@ -151,6 +151,49 @@ test.each<{ recorders: RecorderName[]; seen: string }>([
   },
 );
 
+/** For tests in which whatever the viewer has to wait for counts as never coming. */
+const NO_PAUSE_ENDS = 'MS_IN_SECONDS = 60_000';
+
+test.each([
+  { does: 'sets no key', state: "kzweb.key = '-1'" },
+  { does: 'names its camera by a number', state: 'vmsCameraUID = 771' },
+])('a page that $does has its picture at once', async ({ state }) => {
+  const demo = await DemoService.start({ recorders: ['warehouse'] });
+  const { page } = await openWithoutRecorder(demo);
+  const viewer = await findViewer(page);
+  await viewer.evaluate(`${NO_PAUSE_ENDS}; ${state}; loadCamera()`);
+  await viewer.waitForFunction('camera !== -1');
+});
+
+test('a page that turns to another web service has its picture at once, of the only recorder there', async () => {
+  const demo = await DemoService.start({ recorders: ['warehouse'] });
+  const { page } = await openWithoutRecorder(demo);
+  const viewer = await findViewer(page);
+  const other = await DemoService.start({ recorders: ['depot'] });
+  onTestFinished(() => other.stop());
+  for (const service of [demo, other]) service.hold(urls.getServerList);
+  demo.forgetRequests();
+  await viewer.evaluate(`${NO_PAUSE_ENDS}; loadCamera()`);
+  await expect.poll(() => demo.requests(urls.getServerList)).toHaveLength(1);
+  await viewer.evaluate(`kz_URL = '${other.url}'; vmsCameraUID = '${FRONT_DOOR}'; loadCamera()`);
+  await expect.poll(() => other.requests(urls.getServerList)).toHaveLength(1);
+  demo.release(urls.getServerList); // too late
+  await viewer.evaluate(`fetch('${demo.url}${urls.version}')`);
+  other.release(urls.getServerList);
+  await expect.poll(() => frames(other).length).toBeGreaterThan(0);
+});
+
+test('a search ends at the web service that has opened it, also when the page turns to another one', async () => {
+  const { demo, page, viewer } = await openHostPage('?wait');
+  const other = await DemoService.start();
+  onTestFinished(() => other.stop());
+  await play(page, record(demo));
+  await expect.poll(() => searchesShown(demo).size).toBe(1);
+  await viewer.evaluate(`kz_URL = '${other.url}'; loadCamera()`);
+  await expect.poll(() => demo.openSearches().search).toBe(0);
+  expect(other.requests(urls.logout)).toEqual([]);
+});
+
 test('a picture goes on without its presets, also while a recording is searched', async () => {
   const { demo, page } = await openHostPage();
   await logIn(page);

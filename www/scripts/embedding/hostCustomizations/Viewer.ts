@@ -26,7 +26,8 @@ export type ViewerState = {
   c_Q: number;
   /** What requests call the camera's recorder: a session, or its id where it needs no log-in. */
   s_I: string;
-  vmsCameraUID: string;
+  /** The id of the wanted camera. */
+  vmsCameraUID: string | number;
   /** `time`: the recorded time to be shown, in place of live video. */
   pageArgs: { time?: string; slot?: string };
   slot: string;
@@ -145,13 +146,25 @@ export const initialState: Omit<ViewerState, 'kz_URL'> = {
 export const addressOf = (path: string): string =>
   `${window.kz_URL.replace(/\/+$/, '')}/${path.replace(/^\/+/, '')}`;
 
+/** Keeps what is known of the present web service, and begins anew once the host page has turned to another one. */
+export function keepForService<Known>(begin: () => Known): () => Known {
+  let kept: { address: string; known: Known } | undefined;
+  return () => {
+    const address = addressOf('');
+    if (kept?.address !== address) kept = { address, known: begin() };
+    return kept.known;
+  };
+}
+
 /** Whether recorded video is wanted, also while there is none yet. */
 export const isRecording = (): boolean => window.pageArgs.time !== undefined && !window.vcrLive;
 
+export const isWanted = ({ id }: Camera): boolean => `${id}` === `${window.vmsCameraUID}`;
+
 /** Whether the viewer knows all that the wanted picture comes from, so that it shows it or tells itself why not. */
 export function isComplete(): boolean {
-  const { camera, vmsCameraUID, search } = window;
-  return camera !== -1 && `${camera.id}` === vmsCameraUID && (search !== -1 || !isRecording());
+  const { camera, search } = window;
+  return camera !== -1 && isWanted(camera) && (search !== -1 || !isRecording());
 }
 
 /** Lets go of the frame that is shown or under way. */

@@ -1,7 +1,7 @@
 import type { Camera } from '../kzweb/Camera';
 import type { Server } from '../kzweb/Server';
 import { endSupervision, setXSSErrorHandler, supervise } from './supervision';
-import { isComplete } from './Viewer';
+import { isComplete, isWanted, keepForService } from './Viewer';
 
 const SERVER_REQUEST = '[getServerList]';
 
@@ -20,23 +20,26 @@ function findAgain(): void {
   if (!isComplete()) findCamera();
 }
 
-/** Whether there is more than one recorder: a web service that has just started may list them one by one. */
-let areSeveral = false;
+/** What the web service has listed so far, for a host page that names no recorder. */
+const getListed = keepForService(() => ({
+  /** Whether there is more than one recorder: a web service that has just started may list them one by one. */
+  areSeveral: false,
+  /** The only recorder. */
+  guess: '',
+}));
 
-/** The only recorder that was listed so far, for a host page that names none. */
-let guess = '';
-
-const findRecorder = (): string => window.s_I || guess;
+const findRecorder = (): string => window.s_I || getListed().guess;
 
 /** Of several recorders, none can be taken: each may have a camera of the wanted id. Tells whether that ends a guess. */
 function noteServers(servers: Server[] | -1): boolean {
   const [first, second] = servers === -1 ? [] : servers;
-  const hadGuess = guess !== '';
-  const isAnother = hadGuess && first !== undefined && `${first}` !== guess;
-  areSeveral ||= isAnother || second !== undefined;
-  if (areSeveral) guess = '';
-  else if (first) guess = first.login ? '' : `${first}`;
-  return hadGuess && areSeveral && !window.s_I;
+  const listed = getListed();
+  const hadGuess = listed.guess !== '';
+  const isAnother = hadGuess && first !== undefined && `${first}` !== listed.guess;
+  listed.areSeveral ||= isAnother || second !== undefined;
+  if (listed.areSeveral) listed.guess = '';
+  else if (first) listed.guess = first.login ? '' : `${first}`;
+  return hadGuess && listed.areSeveral && !window.s_I;
 }
 
 /** Finds the recorder, unless the host page has named it already, and then its cameras. */
@@ -49,7 +52,8 @@ export function getServerList(): void {
       if (noteServers(servers)) return void window.loadCamera();
       if (findRecorder()) return void window.getCameraList();
       if (servers === -1) return `${SERVER_REQUEST} has failed.`;
-      if (areSeveral) return "There are several recorders, and s_I doesn't name the one of the camera.";
+      if (getListed().areSeveral)
+        return "There are several recorders, and s_I doesn't name the one of the camera.";
       return 'No recorder can be opened without a log-in.'; // the list may be half of it
     },
     retry: findAgain,
@@ -83,7 +87,7 @@ export function getCameraList(): void {
     take(cameras: Camera[] | -1) {
       if (findRecorder() !== server) return void findCamera(); // the host page has another log-in by now
       if (cameras === -1) return `${request} has failed.`;
-      const found = cameras.find(({ id }) => `${id}` === window.vmsCameraUID);
+      const found = cameras.find(isWanted);
       if (!found) return 'The camera was not found.'; // a recorder that has just started lists it later
       return void takeCamera(found);
     },

@@ -1,17 +1,21 @@
 import { addressOf } from './Viewer';
 
 /** Ends a log-in or a search. Unlike a script element, this request survives the page. */
-export function endSession(id: string | number): void {
-  const address = addressOf(`logout.web?s=${encodeURIComponent(id)}`);
+export function endSession(id: string | number, service = addressOf('')): void {
+  const address = `${service}logout.web?s=${encodeURIComponent(id)}`;
   fetch(address, { keepalive: true, mode: 'no-cors' }).catch(() => {}); // it ends by itself in time
 }
 
 const NONE = -1;
 let followed: string | number = NONE;
+/** The web service that has found it: the host page may have turned to another one. */
+let home = '';
 
 function endLeftSearch(): void {
-  if (followed !== NONE && followed !== window.search) endSession(followed);
+  if (followed === window.search) return;
+  if (followed !== NONE) endSession(followed, home);
   followed = window.search;
+  home = addressOf('');
 }
 
 /** The host page changes `search` as well, and tells nobody. */

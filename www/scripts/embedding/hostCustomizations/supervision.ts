@@ -1,6 +1,6 @@
 import type { Kzweb } from '../kzweb/index';
 import { renewKey } from './resourceKey';
-import { emptyImage, isComplete } from './Viewer';
+import { addressOf, emptyImage, isComplete } from './Viewer';
 
 /** Seconds until a request is made again whose answer was of no use. */
 const RETRY_PAUSE = 10;
@@ -105,10 +105,13 @@ type Question<Result extends unknown[]> = {
 /** Makes a request under supervision. Its answer counts once, also where an earlier attempt is answered late. */
 export function supervise<Result extends unknown[]>(question: Question<Result>): void {
   const { request, ask, take, drop, retry } = question;
-  const subject = `${question.subject}`;
+  const subject = `${addressOf('')} ${question.subject}`; // the host page may turn to another web service
   const { key, nodeID } = window.kzweb;
-  setXSSErrorHandler(request, retry);
-  ask((...result) => {
+  const fail = (problem: string) => {
+    reportFailure(problem);
+    retryLater(request, key, retry);
+  };
+  const receive = (...result: Result) => {
     const { subject: asked = subject } = document.currentScript?.dataset ?? {};
     if (!openRequests.has(request) || asked !== subject) {
       drop?.(...result);
@@ -116,10 +119,18 @@ export function supervise<Result extends unknown[]>(question: Question<Result>):
     }
     endSupervision(request);
     const problem = take(...result);
-    if (problem === undefined) return;
-    reportFailure(problem);
-    retryLater(request, key, retry);
-  });
+    if (problem !== undefined) fail(problem);
+  };
+  setXSSErrorHandler(request, retry);
+  try {
+    ask(receive);
+  } catch (error) {
+    if (key !== -1) throw error;
+    // The host page has set no key, and the web service wants one: `kzweb` doesn't even ask then.
+    endSupervision(request);
+    fail("Waiting for the web service's key.");
+    return;
+  }
   const script = document.getElementById(nodeID);
   if (script) script.dataset.subject = subject;
 }
