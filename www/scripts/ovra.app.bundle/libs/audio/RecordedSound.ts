@@ -36,8 +36,8 @@ export class RecordedSound {
   /** Set after a failure, until it is time for the next attempt. */
   #isHeld = false;
   #buffer = new SoundBuffer();
-  /** All that was recorded between these two is in the buffer. */
-  #known = { from: 0, until: 0 };
+  /** All that was recorded between these two is in the buffer. At first, that is nothing: any place lies before it. */
+  #known = { from: Number.POSITIVE_INFINITY, until: Number.POSITIVE_INFINITY };
   #connection: { handler: AudioConnectionHandler; until: number } | undefined;
 
   constructor(device: KZWEB2.AudioDevice, search: KZWEB2.Search, report: (report: ConnectionReport) => void) {

@@ -16,11 +16,11 @@ const START = Math.floor(Date.now() / HOUR) * HOUR - 12 * HOUR;
 const TIME_MICROPHONE = 2;
 const SAMPLES_PER_FRAME = 1024;
 
-/** An engine for ten hours of sound without a gap, and the time at which it plays. */
-async function openTenHours() {
+/** An engine for ten hours of sound without a gap, or one that begins later, and the time at which it plays. */
+async function openTenHours(recordedFrom = START) {
   const { demo, server } = await connectToDemo({ recorders: ['testRoom'] });
   const end = START + 10 * HOUR;
-  await demo.setRecordings(20, { microphone: TIME_MICROPHONE }, [{ start: START, end, flags: 0 }]);
+  await demo.setRecordings(20, { microphone: TIME_MICROPHONE }, [{ start: recordedFrom, end, flags: 0 }]);
   const [devices] = await resultsOf<[KZWEB2.AudioDevice[]]>((done) => server.getAudioDevices(done));
   const device = devices.find(({ id }) => `${id}` === `${TIME_MICROPHONE}`);
   if (!device) throw new Error('There is no microphone.');
@@ -76,6 +76,13 @@ test('a place before the search is silent, and asks for nothing until its sound 
   }
   expect(await play(START + 200, 5)).toBeLessThan(1);
   expect((await asked()).length).toBeLessThan(4);
+});
+
+test('sound that begins later than its search is asked for from its own first frame on', async () => {
+  const { demo } = await openTenHours(START + 3000);
+  const askedFrom = async () =>
+    (await demo.requests(urls.audio)).flatMap(({ query }) => Object.fromEntries(query).startFrame ?? []);
+  await expect.poll(askedFrom).toEqual([`${Math.floor((3 * 8000) / SAMPLES_PER_FRAME)}`]);
 });
 
 test.each([
