@@ -56,7 +56,6 @@ test('a new account gets a group of its own, with the ticked cameras and nothing
   await field(page, 'Confirm password').fill('lantern');
   await page.getByRole('combobox', { name: 'User group' }).selectOption({ label: 'New User Group...' });
   await field(page, 'Group name').fill('Night & <b>Fog</b>');
-  await box(page, 'Privileges', 'Configuration').click();
   await box(page, 'Permissions', 'Video Inputs').click();
   await box(page, 'Permissions', 'Main Gate').click();
   await box(page, 'Permissions', 'Workshop').click();

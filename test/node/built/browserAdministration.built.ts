@@ -72,7 +72,6 @@ async function addGuest(page: Page): Promise<void> {
   await page.getByRole('textbox', { name: 'Confirm password' }).fill(GUEST.password);
   await page.getByLabel('User group').selectOption('New User Group...');
   await page.getByLabel('Group name').fill('Guests');
-  await row(page, 'Configuration').press('Space'); // who may configure sees every camera
   await row(page, 'Back door').press('Space');
   await checkAccessibility(page);
   await button(page, 'Apply').click();

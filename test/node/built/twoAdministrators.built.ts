@@ -153,7 +153,6 @@ test('a new account whose answer is lost is made once, with its group', async ()
   const { demo, first, second } = await openForBoth('Users');
   await addAccount(first, { username: 'pia', password: 'lantern' }, 'New User Group...');
   await field(first, 'Group name').fill('Night');
-  await row(first, 'Configuration').press('Space');
   await row(first, 'Back door').press('Space');
   loseAnswer(demo, urls.users, 'POST');
   await button(first, 'Apply').click();

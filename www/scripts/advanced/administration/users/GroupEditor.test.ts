@@ -32,13 +32,12 @@ const gatekeepers = () => watchers('Gatekeepers', 'g-1', [cameraIds.mainGate]);
 
 const press = (row: Element) => row.querySelector<HTMLElement>('.tickArea')?.click();
 
-/** A new account with a group of its own, which doesn't configure. */
+/** A new account with a group of its own. */
 async function beginGroup() {
   await button('New').click();
   await field('Password').fill('lantern');
   await field('Confirm password').fill('lantern');
   await group.selectOptions('New User Group...');
-  press(rowIn('Privileges', 'Configuration').element());
 }
 
 test.each([

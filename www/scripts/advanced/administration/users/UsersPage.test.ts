@@ -13,7 +13,7 @@ import { logIn } from '../../systems/logIn';
 import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { openPage } from '../testing/openPage';
-import { editGroup } from './editGroup';
+import { changePrivileges, editGroup } from './editGroup';
 import { areas, valuesOf } from './privileges';
 
 new StateManager();
@@ -42,8 +42,6 @@ async function fillNightwatch(username = 'nightwatch', group = 'Night') {
 async function fillNightGroup(name = 'Night') {
   await page.getByRole('combobox', { name: 'User group' }).selectOptions('New User Group...');
   await field('Group name').fill(name);
-  const privileges = page.getByRole('tree', { name: 'Privileges' });
-  await tick(privileges.getByRole('treeitem', { name: 'Configuration' }));
   await tick(rowOf('Main Gate'));
 }
 
@@ -544,7 +542,8 @@ async function openAsDeputy(by: 'password' | 'kept', others: readonly string[] =
   const { server } = first;
   await logIn(first, { by: 'password', username: 'admin', password: 'harbour' });
   const privileges = areas.flatMap(valuesOf);
-  const group = editGroup(undefined, { name: 'Deputies' }, { privileges, cameras: [], softTriggers: [] });
+  const offered = { privileges, cameras: [], softTriggers: [] };
+  const group = editGroup(undefined, changePrivileges({ name: 'Deputies' }, privileges, true), offered);
   const deputy = new User(server, 'deputy', 'Deputies');
   await resultsOf((callback) => server.addUser(callback, group, deputy, 'second key'));
   const { group: stored } = await findGroup(server, 'Deputies');

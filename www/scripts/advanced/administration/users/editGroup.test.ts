@@ -62,7 +62,8 @@ const camera = (id: string, isTicked: boolean) => (edits: GroupEdits) =>
 const privilege = (value: number, isGiven: boolean) => (edits: GroupEdits) =>
   changePrivileges(edits, [value], isGiven);
 const all = (isTicked: boolean) => (edits: GroupEdits) => changeAll(edits, ['cameras'], isTicked);
-const cannotConfigure = (edits: GroupEdits) => changePrivileges(edits, [viewAdmin, caseAdmin], false);
+const configuring = (isGiven: boolean) => (edits: GroupEdits) =>
+  changePrivileges(edits, [viewAdmin, caseAdmin], isGiven);
 
 test.each([
   { why: 'nothing was touched', loaded: groupOf(), clicks: [] },
@@ -300,32 +301,32 @@ test('a priority that was shown for want of one is not stored, and another one t
 
 test.each<{ what: string; clicks: Click[]; cameras: number[]; permissions: number[] }>([
   {
-    what: 'configures like its maker, and so sees everything',
+    what: 'may do what its maker may, with the cameras that were ticked from the start, but not configure',
     clicks: [],
-    cameras: [],
-    permissions: [...offered.privileges, groupVideo, groupSoftTrigger],
-  },
-  {
-    what: 'has the cameras that were ticked from the start',
-    clicks: [cannotConfigure],
     cameras: [1, 2, 3],
     permissions: [],
   },
   {
+    what: 'configures once its maker says so, and so sees everything',
+    clicks: [configuring(true)],
+    cameras: [],
+    permissions: [viewAdmin, caseAdmin, groupVideo, groupSoftTrigger],
+  },
+  {
     what: 'lacks a camera that was taken away before it was to configure for a moment',
-    clicks: [cannotConfigure, camera('2', false), privilege(viewAdmin, true), privilege(viewAdmin, false)],
+    clicks: [camera('2', false), configuring(true), configuring(false)],
     cameras: [1, 3],
     permissions: [],
   },
   {
     what: 'has every camera that was ticked by itself',
-    clicks: [cannotConfigure, all(false), camera('1', true), camera('2', true), camera('3', true)],
+    clicks: [all(false), camera('1', true), camera('2', true), camera('3', true)],
     cameras: [1, 2, 3],
     permissions: [],
   },
   {
     what: 'has all cameras, also later ones, once the box of all of them was pressed',
-    clicks: [cannotConfigure, all(false), all(true)],
+    clicks: [all(false), all(true)],
     cameras: [],
     permissions: [groupVideo],
   },
@@ -354,7 +355,7 @@ test.each([
 ])('a group that $whose gets a camera that has just come only when it is ticked', ({ held }) => {
   const loaded = held && groupOf(held);
   const later = { ...offered, cameras: [...rowsOf('1', '2'), { id: '4', isNew: true }] };
-  const begun = cannotConfigure({});
+  const begun = configuring(false)({});
   const sent = (edits: GroupEdits) => editGroup(loaded, edits, later).customGroupPermissions?.cameras;
   expect(sent(begun)).toEqual([1, 2]);
   const ticked = camera('4', true)(begun);

@@ -51,7 +51,7 @@ export const canStopConfiguring = (group: UserGroup, { privileges }: Offered): b
   isConfiguring(group) &&
   configuration.every((value) => privileges.includes(value) || !privilegesOf(group).includes(value));
 
-/** A group that doesn't exist yet is an empty one in which everything is ticked that has a box: see `wholeEdits`. */
+/** A group that doesn't exist yet is an empty one, with all that is ticked from the start: see `wholeEdits`. */
 const createGroup = (): UserGroup =>
   new UserGroup(
     '',
@@ -134,15 +134,19 @@ function editItems(before: UserGroup, kind: Kind, edits: GroupEdits, offered: Of
 
 /**
  * All that is ticked of a new group, also for when the recorder has it, perhaps without some of that. It begins with what its
- * maker can see and do: each camera and soft trigger by itself, since nobody has pressed the box of all of them.
+ * maker can see and do, but for the rights to configure: nobody becomes an administrator because a tick was overlooked. Each
+ * camera and soft trigger is ticked by itself, since nobody has pressed the box of all of them.
  */
-export const wholeEdits = (edits: GroupEdits, { privileges, ...items }: Offered): GroupEdits => ({
-  ptzPriority: 1,
-  ...edits,
-  privileges: new Map([...privileges.map((value) => [value, true] as const), ...(edits.privileges ?? [])]),
-  cameras: wholeItems(items.cameras, edits.cameras),
-  softTriggers: wholeItems(items.softTriggers, edits.softTriggers),
-});
+export function wholeEdits(edits: GroupEdits, { privileges, ...items }: Offered): GroupEdits {
+  const usual = privileges.filter((value) => !configuration.includes(value));
+  return {
+    ptzPriority: 1,
+    ...edits,
+    privileges: new Map([...usual.map((value) => [value, true] as const), ...(edits.privileges ?? [])]),
+    cameras: wholeItems(items.cameras, edits.cameras),
+    softTriggers: wholeItems(items.softTriggers, edits.softTriggers),
+  };
+}
 
 function wholeItems(rows: readonly Row[], edits?: ItemEdits): ItemEdits {
   if (edits?.start) return edits;
