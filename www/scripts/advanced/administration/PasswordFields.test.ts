@@ -10,6 +10,7 @@ function showFields() {
     <label>Name<input /></label>
     <label>Password<input class="password" type="password" /></label>
     <label>Again<input class="passwordConfirm" type="password" /></label>
+    <p class="passwordNotice" role="status"></p>
   `;
   document.body.append(container);
   const shown = new ConfigPage('pageUsers', container);
@@ -22,6 +23,7 @@ function showFields() {
 const name = page.getByLabelText('Name');
 const password = page.getByLabelText('Password');
 const again = page.getByLabelText('Again');
+const notice = page.getByRole('status');
 
 test.each([
   { kept: 'none yet', filled: '', hasStored: false, isConfirmed: false },
@@ -46,9 +48,11 @@ test.each([
       await expect.element(field).toHaveAttribute('placeholder', ''); // dots would stand for what was typed
     }
     expect(onInput).toHaveBeenCalled();
-    expect(fields).toMatchObject({ isLost: true, isConfirmed: known.isConfirmed });
+    await expect.element(notice).toHaveTextContent('Please type it again.');
+    expect(fields.isConfirmed).toBe(known.isConfirmed);
     for (const field of [password, again]) await field.fill('lantern');
-    expect(fields).toMatchObject({ isLost: false, isConfirmed: true });
+    await expect.element(notice).toHaveTextContent('');
+    expect(fields.isConfirmed).toBe(true);
     for (const field of [password, again]) await field.fill('');
     await expect.element(password).toHaveAttribute('placeholder', known.hasStored ? DOTS : '');
   },
@@ -58,5 +62,7 @@ test('the usual password of a device stays in a hidden page, since nobody has ty
   const { shown, fields } = showFields();
   fields.fill('factory', false);
   shown.hide();
+  shown.show();
   expect(fields).toMatchObject({ value: 'factory', isTyped: false, isConfirmed: true });
+  expect(notice.element().textContent).toBe('');
 });

@@ -5,11 +5,17 @@ import type { ConfigPage } from './ConfigPage';
 /** Stands for a password that is known, and says nothing of its length. */
 export const DOTS = '•'.repeat(8);
 
+/** What a form says once a typed password was emptied. Otherwise the user could believe that it is stored. */
+export const passwordLostText = (): string =>
+  _('The password that you have typed was removed. Please type it again.');
+
 /**
- * Two fields for one new password. While the second one differs, it says so. When the user leaves their page they are emptied.
+ * Two fields for one new password. While the second one differs, it says so. When the user leaves their page they are emptied,
+ * and the form tells of that.
  */
 export class PasswordFields {
   readonly #fields: readonly [HTMLInputElement, HTMLInputElement];
+  readonly #notice: HTMLElement;
   readonly #onInput: () => void;
   #hasStored = false;
   /** Whether what was typed last has been emptied. */
@@ -26,7 +32,9 @@ export class PasswordFields {
       return input;
     };
     this.#fields = [field('.password'), field('.passwordConfirm')];
+    this.#notice = partOf(form, '.passwordNotice');
     page.onLeft(() => this.drop());
+    page.whileShown(() => this.#tell()); // screen readers pass over what is written into a hidden page
   }
 
   get value(): string {
@@ -37,14 +45,9 @@ export class PasswordFields {
     return this.#fields.some(({ value, defaultValue }) => value !== defaultValue);
   }
 
-  /** Whether what the user has typed was emptied. They may believe that the recorder has it. */
-  get isLost(): boolean {
-    return this.#isEmptied && this.#fields.every(({ value }) => value === '');
-  }
-
   /** Whether both say the same, and nobody could take an empty password for what was typed. */
   get isConfirmed(): boolean {
-    return this.#isRepeated && (this.#hasStored || !this.isLost);
+    return this.#isRepeated && (this.#hasStored || !this.#isLost);
   }
 
   /** @param hasStored whether there is a password already, which stays unless another is typed */
@@ -76,16 +79,26 @@ export class PasswordFields {
     for (const field of this.#fields) field.disabled = isDisabled;
   }
 
+  /** Whether what the user has typed was emptied, and nothing has taken its place. */
+  get #isLost(): boolean {
+    return this.#isEmptied && this.#fields.every(({ value }) => value === '');
+  }
+
   get #isRepeated(): boolean {
     const [password, confirmation] = this.#fields;
     return password.value === confirmation.value;
   }
 
   #check(): void {
-    if (this.#hasStored && !this.isLost) this.#isEmptied = false; // without another one, the stored one stays
-    for (const field of this.#fields) field.placeholder = this.#hasStored && !this.isLost ? DOTS : '';
+    if (this.#hasStored && !this.#isLost) this.#isEmptied = false; // without another one, the stored one stays
+    for (const field of this.#fields) field.placeholder = this.#hasStored && !this.#isLost ? DOTS : '';
     const complaint = this.#isRepeated ? '' : _('The passwords differ.');
     this.#fields[1].setCustomValidity(complaint);
     this.#fields[1].title = complaint; // browsers say it only in forms that they check themselves
+    this.#tell();
+  }
+
+  #tell(): void {
+    this.#notice.textContent = this.#isLost ? passwordLostText() : '';
   }
 }

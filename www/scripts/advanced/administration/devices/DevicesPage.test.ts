@@ -294,6 +294,21 @@ test('a new device waits in a hidden page, without the password that was typed',
   await expect.element(button('Apply')).toBeEnabled();
 });
 
+test('a new address is not saved with the old password unless the user has read that theirs was emptied', async () => {
+  const { shown, changes } = await openDevices();
+  await rowOf(/10.20.0.100/).click();
+  await field('Address').fill('10.20.0.250');
+  for (const name of ['Password', 'Confirm password']) await field(name).fill('beacon');
+  shown.hide();
+  shown.show();
+  const notice = page.getByText('Please type it again.');
+  await expect.element(notice).toBeVisible();
+  for (const name of ['Password', 'Confirm password']) await field(name).fill('beacon');
+  await expect.element(notice).not.toBeInTheDocument();
+  await button('Apply').click();
+  await expect.poll(changes).toMatchObject([{ fields: { host: '10.20.0.250', password: 'beacon' } }]);
+});
+
 test('an edit outlives a restart of its recorder, and ends once when its device has really gone', async () => {
   const opened = await openDevices();
   const { demo, changes, readAgain } = opened;

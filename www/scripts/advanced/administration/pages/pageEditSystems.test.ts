@@ -139,6 +139,31 @@ test('Cancel, and another system, show the choice that holds', async () => {
   await expect.element(apply).toBeEnabled();
 });
 
+test('whoever comes back reads that their password was emptied, and not after it has done its work', async () => {
+  onTestFinished(() => void stored.token.splice(0));
+  await startDemoSystems({ recorders: ['northGate'] });
+  const shown = await openPage('pageEditSystems');
+  const leaveAndReturn = () => {
+    shown.hide();
+    shown.show();
+  };
+  const notice = page.getByText('Please type it again.');
+  await row('North Gate').click();
+  await username.fill('admin');
+  await password.fill('gate');
+  leaveAndReturn();
+  await expect.element(username).toHaveValue('admin');
+  await expect.element(password).toHaveValue('');
+  await expect.element(notice).toBeVisible();
+
+  await password.fill('gate');
+  await expect.element(notice).not.toBeInTheDocument();
+  await apply.click();
+  leaveAndReturn();
+  await expect.element(row('North Gate')).toHaveTextContent(/admin.*Connected/);
+  await expect.element(notice).not.toBeInTheDocument();
+});
+
 test('whoever would lose what is typed on another page of a system is asked before it is logged out', async () => {
   const { first: system } = await startDemoSystems({ recorders: ['warehouse'] });
   await loadSystem(system);

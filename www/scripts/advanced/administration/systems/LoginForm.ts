@@ -9,6 +9,7 @@ import { askForPassword, logIn } from '../../systems/logIn';
 import { refusalTextOf } from '../../systems/refusalTextOf';
 import type { ConfigPage } from '../ConfigPage';
 import { connectionStatusOf } from '../connectionStatus';
+import { passwordLostText } from '../PasswordFields';
 import {
   choiceFor,
   hasPassthrough,
@@ -26,6 +27,7 @@ export class LoginForm {
   readonly #form: HTMLFormElement;
   readonly #username: HTMLInputElement;
   readonly #password: HTMLInputElement;
+  readonly #notice: HTMLElement;
   readonly #apply: HTMLButtonElement;
   readonly #radios: Record<LoginChoice, HTMLInputElement>;
   #system: SystemRecord | undefined;
@@ -36,6 +38,7 @@ export class LoginForm {
     this.#form = partOf(container, 'form', HTMLFormElement);
     this.#username = partOf(container, '#username', HTMLInputElement);
     this.#password = partOf(container, '#password', HTMLInputElement);
+    this.#notice = partOf(container, '.loginNotice');
     this.#apply = partOf(container, '#applyButton', HTMLButtonElement);
     const radio = (choice: LoginChoice) => partOf(container, `#${choice}`, HTMLInputElement);
     this.#radios = {
@@ -43,7 +46,10 @@ export class LoginForm {
       prompt: radio('prompt'),
       credentials: radio('credentials'),
     };
-    this.#form.addEventListener('input', () => this.update());
+    this.#form.addEventListener('input', () => {
+      this.#tell('');
+      this.update();
+    });
     this.#form.addEventListener('submit', (event) => {
       event.preventDefault();
       if (!this.#system || this.#apply.disabled) return;
@@ -56,9 +62,12 @@ export class LoginForm {
       if (this.#system) this.show(this.#system);
     });
     page.onLeft(() => {
+      if (this.isEdited && this.#password.value !== '') this.#tell(passwordLostText());
       this.#password.value = '';
       this.update();
     });
+    // Screen readers pass over what is written into a hidden page.
+    page.whileShown(() => this.#tell(this.#notice.textContent));
   }
 
   namePassthrough(name: string): void {
@@ -174,6 +183,6 @@ export class LoginForm {
   }
 
   #tell(text: string): void {
-    partOf(this.#container, '.loginNotice').textContent = text;
+    this.#notice.textContent = text;
   }
 }

@@ -33,10 +33,6 @@ export class AccountFields {
     return this.#password.isConfirmed;
   }
 
-  get isPasswordLost(): boolean {
-    return this.#password.isLost;
-  }
-
   /** @param hasPassword whether the recorder has one, which stays unless another is typed */
   show(username: string, hasPassword: boolean): void {
     this.#username.defaultValue = username;

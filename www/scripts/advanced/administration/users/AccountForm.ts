@@ -61,7 +61,6 @@ export class AccountForm {
       for (const name of ['serverCamerasUpdated', 'serverTriggersLoaded'] as const) {
         subscribe(name, () => this.draw(), until);
       }
-      if (this.#fields.isPasswordLost) this.tell(''); // screen readers pass over what is written into a hidden page
     });
   }
 
@@ -142,12 +141,9 @@ export class AccountForm {
     this.draw();
   }
 
-  /** Says below the form what has become of it. */
-  tell(notice: string): void {
-    const lost = this.#fields.isPasswordLost
-      ? _('The password that you have typed was removed. Please type it again.')
-      : '';
-    this.#texts.notice.textContent = notice || lost;
+  /** Says below the form why the recorder has refused it. */
+  tell(reason: string): void {
+    this.#texts.notice.textContent = reason;
   }
 
   /** Whether it holds something that would be lost. */
