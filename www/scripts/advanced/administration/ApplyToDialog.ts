@@ -11,6 +11,7 @@ import { partOf } from '../core/elements';
 import { _ } from '../core/texts';
 import { keyOf } from '../items/keyOf';
 import { Dialog, dialogTitle } from '../kit/Dialog';
+import { askYesOrNo } from '../kit/modal/askYesOrNo';
 import { Table } from '../kit/table/Table';
 import { getSystem } from '../state/queries';
 import type { ConfigPage } from './ConfigPage';
@@ -37,6 +38,7 @@ const LEAST_SIZE = { width: 275, height: 240 };
 
 /** Gives the on-screen text of one camera to others of its system. */
 export class ApplyToDialog {
+  readonly #page: ConfigPage;
   readonly #camera: Camera;
   /** Each camera has a dialog of its own, and only one of them is meant. */
   readonly #name: string;
@@ -49,6 +51,7 @@ export class ApplyToDialog {
   #osd: CameraOsdInfo | undefined;
 
   constructor({ node, camera, page, onClosed }: ApplyToDialogConfig) {
+    this.#page = page;
     this.#camera = camera;
     this.#name = `applyToDialog ${keyOf(camera)}`;
     render(
@@ -63,7 +66,7 @@ export class ApplyToDialog {
         <div class="rows"><table class="camerasTable" aria-label=${_('Cameras')}></table></div>
         <footer class="line foot dialogButtons">
           <p class="note" role="status"></p>
-          <button class="apply fill end" type="button" @click=${() => this.#send()}>${_('Apply')}</button>
+          <button class="apply fill end" type="button" @click=${() => this.#askAndSend()}>${_('Apply')}</button>
           <button class="cancel text" type="button" @click=${this.#close}>${_('Cancel')}</button>
         </footer>
       `,
@@ -156,11 +159,31 @@ export class ApplyToDialog {
     this.#count.textContent = formatString(_('{0} of {1} selected'), [ticked.length, rows.length]);
   }
 
+  /** Some cameras may have gone since the dialog was opened. */
+  #dropGone(): void {
+    const others = this.#others();
+    this.#show(this.#table.rows.filter(({ camera }) => others.includes(camera)));
+  }
+
+  /** All that are ticked get the text. Whoever has filtered for a few cameras may mean those alone, though. */
+  #askAndSend(): void {
+    this.#dropGone();
+    const shown = this.#table.shownRows;
+    const hidden = this.#table.rows.filter((row) => row.isTicked && !shown.includes(row));
+    if (hidden.length === 0) {
+      this.#send();
+      return;
+    }
+    const question = _(
+      'The filter hides {0} of the selected cameras. The text goes to all that are selected. Continue?',
+    );
+    askYesOrNo(formatString(question, [hidden.length]), () => this.#send(), this.#page.showing);
+  }
+
   #send(): void {
     const osd = this.#osd;
     if (!osd) return;
-    const listed = new Set(this.#others());
-    this.#show(this.#table.rows.filter(({ camera }) => listed.has(camera))); // some may be gone by now
+    this.#dropGone(); // the user may have been asked for long
     const cameras = this.#table.rows.flatMap(({ camera, isTicked }) => (isTicked ? camera : []));
     if (cameras.length === 0) return;
     this.#form.save({
@@ -169,8 +192,8 @@ export class ApplyToDialog {
         const answers = await this.#giveToAll(cameras, osd);
         const failures = answers.filter(({ status }) => !status.success);
         const answered = new Set(answers.map(({ camera }) => camera));
-        const isLeft = (camera: Camera) => listed.has(camera) && !answered.has(camera);
-        const left = new Set([...failures.map(({ camera }) => camera), ...cameras.filter(isLeft)]);
+        const unsent = cameras.filter((camera) => !answered.has(camera));
+        const left = new Set([...failures.map(({ camera }) => camera), ...unsent]);
         this.#show(this.#table.rows.map(({ camera }) => ({ camera, isTicked: left.has(camera) })));
         // Cameras that are gone by now need no text, unless their whole system is away and may come back.
         const isNobodyWaiting = left.size === 0 || getSystem(this.#camera.server.id) !== undefined;

@@ -225,6 +225,8 @@ test('others get the text from the dialog of the tab that was asked, which keeps
   for (const name of ['Aisle 3', 'Roof']) await demo.answer(change(name), refusal);
   await demo.hold(change('Workshop'));
   await apply.click();
+  await expect.element(alert).toHaveTextContent('The filter hides 3 of the selected cameras.');
+  await button('Yes').click();
   expect(apply.element().closest('[inert]')).not.toBeNull();
   await demo.release(change('Workshop'));
   const failure = 'Failed to apply the settings. Aisle 3 Roof The camera is busy.';
@@ -236,10 +238,31 @@ test('others get the text from the dialog of the tab that was asked, which keeps
 
   await expect.element(page.getByText('2 of 18 selected')).toBeVisible();
   for (const name of ['Aisle 3', 'Roof']) await demo.answer(change(name));
+  await dialog.getByPlaceholder('Filter').fill('');
   await apply.click();
   await expect.element(dialog).not.toBeInTheDocument();
   const ids = (await changes()).slice(1).map(({ id }) => id);
   expect(ids.sort()).toEqual([`${find('Aisle 3').id}`, `${find('Roof').id}`].sort());
+});
+
+test('whoever filters for a few cameras is asked before those out of sight get the text, but only if they are ticked', async () => {
+  const { find, changes } = await openTab('Reception');
+  await button('Apply to Other Cameras…').click();
+  const dialog = page.getByRole('dialog', { name: 'Apply to Other Cameras' });
+  const box = (name: string) => dialog.getByRole('checkbox', { name, exact: true });
+  const apply = dialog.getByRole('button', { name: 'Apply' });
+  await dialog.getByPlaceholder('Filter').fill('workshop');
+  await apply.click();
+  await expect.element(alert).toHaveTextContent('The filter hides 17 of the selected cameras.');
+  await button('No').click();
+  await expect.element(page.getByText('18 of 18 selected')).toBeVisible();
+  expect(await changes()).toEqual([]);
+
+  await box('All').click();
+  await box('Workshop').click();
+  await apply.click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect((await changes()).map(({ id }) => id)).toEqual([`${find('Workshop').id}`]);
 });
 
 test('the dialog sends only to cameras that are there, and a failure after it was closed leaves nothing unsaved', async () => {
