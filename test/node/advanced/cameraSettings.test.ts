@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright';
 import { expect, test } from 'vitest';
 import { STREAM_PASSWORD } from '../../../demo/site/depot/ipDevices';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
@@ -39,6 +40,23 @@ test('a camera is found in the tree, seen on its page, and renamed everywhere', 
   await page.getByRole('button', { name: 'Live', exact: true }).click();
   await inTree('Attic').waitFor();
   expect(await preview.count()).toBe(0);
+});
+
+test('in a low window, all that is set of a camera comes into sight at once, with the buttons', async () => {
+  const { page } = await openCamera('Roof Stair');
+  await page.setViewportSize({ width: 1280, height: 520 });
+  const settings = page.locator('.pageSystemCameraSettings');
+  await settings.getByRole('heading', { name: 'Roof Stair Settings' }).hover();
+  await page.mouse.wheel(0, 1000);
+  const edgesOf = async (part: Locator) => {
+    const { y = 0, height = 0 } = (await part.boundingBox()) ?? {};
+    return { top: y, bottom: y + height };
+  };
+  const apply = settings.getByRole('button', { name: 'Apply', exact: true });
+  await expect.poll(async () => (await edgesOf(apply)).bottom).toBeLessThanOrEqual(520);
+  const fields = await edgesOf(settings.locator('.osdSettings'));
+  expect(fields.top).toBeGreaterThanOrEqual(48); // below the toolbar
+  expect(fields.bottom).toBeLessThanOrEqual((await edgesOf(apply)).top);
 });
 
 test('an edit outlives a recorder that lists half of what it has for a while', async () => {
