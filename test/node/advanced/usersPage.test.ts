@@ -240,3 +240,21 @@ test('in a small window, the preview of a camera comes over no box that was free
   await preview.locator('> :nth-child(2)').waitFor();
   expect(await preview.boundingBox()).toEqual(before);
 });
+
+test('in a low window, whoever goes up by the keyboard sees each row that they may tick', async () => {
+  const { page } = await openUsers({ browser: { viewport: { width: 1280, height: 520 } } });
+  await rowOf(page, 'piet').click();
+  const rows = page.getByRole('tree', { name: 'Permissions' }).getByRole('treeitem');
+  await rows.last().focus();
+  const isFocusSeen = () =>
+    page.evaluate<boolean>(`(() => {
+      const { left, top } = document.activeElement.getBoundingClientRect();
+      return document.activeElement.contains(document.elementFromPoint(left + 20, top + 10));
+    })()`);
+  const seen: boolean[] = [];
+  for (let left = await rows.count(); left > 1; left--) {
+    await page.keyboard.press('ArrowUp');
+    seen.push(await isFocusSeen());
+  }
+  expect(seen).not.toContain(false);
+});

@@ -164,6 +164,23 @@ test('whoever comes back reads that their password was emptied, and not after it
   await expect.element(notice).not.toBeInTheDocument();
 });
 
+test('whoever comes back to a refused log-in still reads that it was refused', async () => {
+  const { first } = await startDemoSystems({ recorders: ['warehouse'] });
+  await loadSystem(first);
+  const shown = await openPage('pageEditSystems');
+  await row('Warehouse').click();
+  await page.getByRole('radio', { name: 'Log in with' }).click();
+  await username.fill('admin');
+  await password.fill('fence');
+  await apply.click();
+  const notice = page.getByRole('status');
+  await expect.element(notice).toHaveTextContent('Login failed.');
+  shown.hide();
+  shown.show();
+  await expect.element(password).toHaveValue('');
+  await expect.element(notice).toHaveTextContent('Login failed.');
+});
+
 test('whoever would lose what is typed on another page of a system is asked before it is logged out', async () => {
   const { first: system } = await startDemoSystems({ recorders: ['warehouse'] });
   await loadSystem(system);

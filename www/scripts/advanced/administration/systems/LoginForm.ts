@@ -62,7 +62,8 @@ export class LoginForm {
       if (this.#system) this.show(this.#system);
     });
     page.onLeft(() => {
-      if (this.isEdited && this.#password.value !== '') this.#tell(passwordLostText());
+      const isRefused = this.#notice.textContent !== ''; // whoever comes back reads why, and not to type it again
+      if (!this.#isBusy && !isRefused && this.#password.value !== '') this.#tell(passwordLostText());
       this.#password.value = '';
       this.update();
     });

@@ -138,11 +138,11 @@ function editItems(before: UserGroup, kind: Kind, edits: GroupEdits, offered: Of
  * camera and soft trigger is ticked by itself, since nobody has pressed the box of all of them.
  */
 export function wholeEdits(edits: GroupEdits, { privileges, ...items }: Offered): GroupEdits {
-  const usual = privileges.filter((value) => !configuration.includes(value));
+  const atFirst = privileges.map((value) => [value, !configuration.includes(value)] as const);
   return {
     ptzPriority: 1,
     ...edits,
-    privileges: new Map([...usual.map((value) => [value, true] as const), ...(edits.privileges ?? [])]),
+    privileges: new Map([...atFirst, ...(edits.privileges ?? [])]),
     cameras: wholeItems(items.cameras, edits.cameras),
     softTriggers: wholeItems(items.softTriggers, edits.softTriggers),
   };
