@@ -27,6 +27,8 @@ export class HostLine {
   /** Whether the last trial was given to whoever has answered last. */
   #isForLastHeard = false;
   #lastWasPicture = false;
+  /** Whether the last question was for what is known already. */
+  #lastWasRenewal = false;
 
   /** @param onReturn hears of each recorder that answers after a silence */
   constructor(onReturn: (recorder: string) => void) {
@@ -129,7 +131,10 @@ export class HostLine {
       (place) => !this.silences.find(place) && (mayTakeLong || !place.matter.takesLong),
     );
     const picture = ready.find(isPicture);
-    const question = chooseByRank(ready.filter((place) => !isPicture(place)));
+    const questions = ready.filter((place) => !isPicture(place));
+    // Hundreds of renewals may have waited for ten seconds. Whoever asks for something new has every other turn.
+    const others = this.#lastWasRenewal ? questions.filter((place) => !isRenewal(place)) : [];
+    const question = chooseByRank(others) ?? chooseByRank(questions);
     return this.#lastWasPicture ? (question ?? picture) : (picture ?? question);
   }
 
@@ -158,6 +163,7 @@ export class HostLine {
   #begin(place: Place): void {
     place.enter(place.begin());
     this.#lastWasPicture = isPicture(place);
+    if (!isPicture(place)) this.#lastWasRenewal = isRenewal(place);
     if (this.silences.find(place)) this.#try(place);
     else if (!place.matter.takesLong)
       place.stopClock = runOutOfTime(this.silences.patience, () => this.#noteSilence(place));
@@ -242,11 +248,12 @@ export class HostLine {
   }
 }
 
-const isPicture = ({ rank }: Place): boolean => rank === 'picture';
+const isPicture = ({ matter }: Place): boolean => matter.rank === 'picture';
+const isRenewal = ({ matter }: Place): boolean => matter.rank === 'renewal';
 
 function chooseByRank(places: readonly Place[]): Place | undefined {
   const order: readonly Rank[] = ranks;
-  const rankOf = ({ rank }: Place) => order.indexOf(rank);
+  const rankOf = ({ presentRank }: Place) => order.indexOf(presentRank);
   const best = Math.min(...places.map(rankOf));
   return places.find((place) => rankOf(place) === best);
 }

@@ -43,8 +43,8 @@ export class Place {
 
   constructor(readonly matter: Matter) {}
 
-  /** As it counts by now. */
-  get rank(): Rank {
+  /** As which it counts by now. */
+  get presentRank(): Rank {
     const { rank } = this.matter;
     const hasWaited = steadyNow() - this.#askedAt >= LONGEST_RENEWAL_WAIT;
     return rank === 'renewal' && hasWaited ? 'detail' : rank;

@@ -120,6 +120,19 @@ test('what is known already is renewed, though polls would take every turn for q
   expect(host.sent).toEqual(expect.arrayContaining(renewed));
 });
 
+test('what somebody asks for has its turn soon, however many renewals have waited for long', async () => {
+  const host = new Host();
+  const over = new AbortController();
+  host.slow.add('depot');
+  for (let list = 0; list < 180; list++) void host.ask(`depot ${list}`, { rank: 'renewal' });
+  for (const camera of ['gate', 'yard', 'dock']) void host.watch(`depot ${camera}`, over.signal);
+  await pass(11_000);
+  void host.ask('depot presets');
+  await pass(15_000);
+  over.abort();
+  expect(host.sent).toContain('depot presets');
+});
+
 test('what nobody wants any more by its turn is never sent', async () => {
   const host = new Host();
   const withdrawn = new AbortController();
