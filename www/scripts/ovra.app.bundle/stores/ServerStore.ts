@@ -255,6 +255,11 @@ class ServerStoreModel extends PersistedStoreModel<State> {
     );
   }
 
+  /** Whether the user has any recorder of a web service in use, listed or not. */
+  static hasEnabledServer(service: KZWEB2.Service): boolean {
+    return ServerStore.getEnabledKeys().some((key) => isServerKeyForService(key, service));
+  }
+
   static isEnabled(server: KZWEB2.Server): boolean {
     return ServerStore.getUserData(server)?.enabled === true;
   }

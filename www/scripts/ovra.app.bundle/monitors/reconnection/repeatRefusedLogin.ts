@@ -4,7 +4,6 @@ import ServiceActions from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';
 import { followStores } from '../../libs/followStores';
 import ServerStore from '../../stores/ServerStore';
-import { isServerKeyForService } from '../../types/StoreUtils';
 
 /**
  * Minutes from one refusal to the next try, long and few enough that a wrong password locks no account. Those who know the passwords
@@ -27,7 +26,7 @@ export function repeatRefusedLogin(service: KZWEB2.Service, logIn: () => void): 
     refusal = latest;
     clearTimeout(timer);
     const pause = PAUSES[repeats];
-    if (!refusal || pause === undefined || !hasLetIn(service)) return;
+    if (!refusal || pause === undefined || !ServerStore.hasEnabledServer(service)) return;
     timer = setTimeout(() => {
       repeats += 1;
       logIn();
@@ -42,6 +41,3 @@ export function repeatRefusedLogin(service: KZWEB2.Service, logIn: () => void): 
     clearTimeout(timer);
   };
 }
-
-const hasLetIn = (service: KZWEB2.Service): boolean =>
-  ServerStore.getEnabledKeys().some((key) => isServerKeyForService(key, service));

@@ -49,17 +49,23 @@ async function startSite({ isGateOn = true, isReachable = true } = {}) {
   return demo;
 }
 
-test('a web service that was down comes back with all its recorders, and two taps make one attempt', async () => {
-  const demo = await startSite({ isReachable: false });
-  await expect.poll(getStates).toEqual({ site: 'error' });
-  await demo.setOffline(false);
-  reconnectService('web1');
-  reconnectService('web1');
-  await expect
-    .poll(getStates)
-    .toEqual({ site: 'connected', 'North Gate': 'Connected', Warehouse: 'Connected' });
-  expect(await demo.requests(urls.getServerList)).toHaveLength(1);
-});
+test.each([
+  { inUse: 'one recorder', isGateOn: true, before: 'error', warehouse: 'Disabled' },
+  { inUse: 'none', isGateOn: false, before: 'disabled', warehouse: 'Connected' },
+])(
+  'a web service that was down with $inUse in use has the other one $warehouse, and two taps make one attempt',
+  async ({ isGateOn, before, warehouse }) => {
+    const demo = await startSite({ isGateOn, isReachable: false });
+    await expect.poll(getStates).toEqual({ site: before });
+    await demo.setOffline(false);
+    reconnectService('web1');
+    reconnectService('web1');
+    await expect
+      .poll(getStates)
+      .toEqual({ site: 'connected', 'North Gate': 'Connected', Warehouse: warehouse });
+    expect(await demo.requests(urls.getServerList)).toHaveLength(1);
+  },
+);
 
 test('a web service that has listed no recorder is asked again, and all that it lists by then are switched on', async () => {
   const demo = await startDemo({ recorders: ['northGate', 'warehouse'] });
@@ -78,15 +84,14 @@ test('a web service that has listed no recorder is asked again, and all that it 
     .toEqual({ site: 'connected', 'North Gate': 'Connected', Warehouse: 'Connected' });
 });
 
-test('a recorder that is connected keeps its session while the others are switched on', async () => {
+test('a web service that is back by itself before the tap stays as it is', async () => {
   const demo = await startSite();
-  const connected = { site: 'connected', 'North Gate': 'Connected' };
-  await expect.poll(getStates).toEqual({ ...connected, Warehouse: 'Disabled' });
+  const before = { site: 'connected', 'North Gate': 'Connected', Warehouse: 'Disabled' };
+  await expect.poll(getStates).toEqual(before);
   await demo.forgetRequests();
   reconnectService('web1');
-  expect(getStates()).toMatchObject({ 'North Gate': 'Connected' });
-  await expect.poll(getStates).toEqual({ ...connected, Warehouse: 'Connected' });
-  expect(await getLogins(demo)).toEqual([]);
+  await calmDown();
+  expect([getStates(), await getLogins(demo)]).toEqual([before, []]);
 });
 
 test('a web service whose recorders are all off is left alone by the start, and brought up after an edit', async () => {

@@ -177,6 +177,19 @@ test('a web service that is out of reach since the start is deleted and edited w
   }
 });
 
+test('a web service that is back by itself reads as switched on, and only its recorders can be switched off', async () => {
+  const { demo, application } = await openServers({ recorders: ['northGate', 'warehouse'] });
+  await demo.setOffline(true);
+  await application.restart();
+  ApplicationActions.changePage(servers);
+  await button(demo.url).click();
+  const connection = page.getByRole('switch', { name: 'Connection' });
+  await expect.element(connection).not.toBeChecked();
+  await demo.setOffline(false);
+  await expect.element(connection).toBeChecked();
+  await expect.element(connection).toBeDisabled();
+});
+
 test('an address is checked and trimmed, and the last web service goes with its passwords', async () => {
   const { phone, demo } = await openServers({ recorders: ['northGate', 'warehouse'] });
   const next = await startDemo({ recorders: ['northGate'] });

@@ -6,10 +6,12 @@ import { getAvailableLoginTypes, getLoginType } from '../../../libs/connection/L
 import { useStores } from '../../../libs/useStores';
 import { reconnectService } from '../../../monitors/startup/reconnectService';
 import { getServerState } from '../../../stores/aggregators/Server';
+import { getServiceStatus } from '../../../stores/aggregators/Service';
 import ServerStore from '../../../stores/ServerStore';
 import ServiceStore from '../../../stores/ServiceStore';
 import { ConnectionTypes } from '../../../types/ConnectionTypes';
 import { ServerLoginInfo } from '../../../types/ServerLoginTypes';
+import { ServiceConnectionState } from '../../../types/ServiceConnectionState';
 import { isServicePlaceholder } from '../../../types/ServicePlaceholder';
 import { openServersPage } from '../../../utils/openServersPage';
 import { openLoginEditor } from '../openServer';
@@ -22,7 +24,7 @@ export function ConfigurationSection({ server }: { server: KZWEB2.Server }) {
     const userData = ServerStore.getUserData(server);
     const loginTypes = getAvailableLoginTypes(server, ServiceStore.getUserData(server.service));
     return {
-      isOn: ServerStore.isEnabled(server) && getServerState(server) !== ConnectionTypes.loginRequired,
+      isOn: isSwitchedOn(server),
       loginType: getLoginType(userData, loginTypes),
       isServiceKnown: ServiceStore.getVersion(server.service) !== undefined,
     };
@@ -37,7 +39,7 @@ export function ConfigurationSection({ server }: { server: KZWEB2.Server }) {
       <PageSectionToggleItem
         name={KZ.N_('Connection')}
         active={isOn}
-        disabled={!isServiceKnown}
+        disabled={!isServiceKnown || (isOn && isServicePlaceholder(server))} // its recorders go off one by one
         onToggle={switchConnection}
       >
         {KZ._('Enable/disable server connection.')}
@@ -47,5 +49,14 @@ export function ConfigurationSection({ server }: { server: KZWEB2.Server }) {
         {KZ._(ServerLoginInfo[loginType].display)}
       </PageSectionItem>
     </PageSection>
+  );
+}
+
+function isSwitchedOn(server: KZWEB2.Server): boolean {
+  if (!isServicePlaceholder(server))
+    return ServerStore.isEnabled(server) && getServerState(server) !== ConnectionTypes.loginRequired;
+  const { service } = server;
+  return (
+    getServiceStatus(service) === ServiceConnectionState.connected && ServerStore.hasEnabledServer(service)
   );
 }
