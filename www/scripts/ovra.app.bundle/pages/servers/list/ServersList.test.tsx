@@ -27,6 +27,7 @@ const getNames = () =>
     .map((box) => box.getAttribute('aria-label'));
 
 const {
+  disableService,
   performAddressSelectionError,
   fetchAddressesError,
   fetchResourceKeyError,
@@ -34,6 +35,8 @@ const {
   fetchServersSuccess,
 } = ServiceActions;
 const isSilent = (service: KZWEB2.Service) => performAddressSelectionError(service, 'silent');
+const HINT = 'Tick the servers that you want.';
+const add = () => addService('http://gate.example');
 const SILENCE = 'No answer. Check the address, the network, and whether this device trusts the certificate.';
 
 test.each<{ events: ((service: KZWEB2.Service) => void)[]; text: string }>([
@@ -63,6 +66,35 @@ test.each<{ events: ((service: KZWEB2.Service) => void)[]; text: string }>([
   for (const event of events) event(service);
   await expect.element(page.getByText(text, { exact: true })).toBeVisible();
   expect(getNames()).toEqual([`${service.hostUrl}/`]);
+});
+
+test.each([
+  { what: 'recorders that are all off', site: () => listRecorders(2), text: HINT },
+  { what: 'a web service that was left off for want of them', site: () => disableService(add()), text: HINT },
+  { what: 'a recorder that is the only one', site: () => listRecorders(1), text: 'Displaying 1 server.' },
+  { what: 'a web service that has yet to list them', site: () => add(), text: 'Displaying 1 server.' },
+  { what: 'a web service that is out of reach', site: () => isSilent(add()), text: 'Displaying 1 server.' },
+  {
+    what: 'others beside one that is in use',
+    site: () => [listRecorders(1), listRecorders(2)],
+    text: 'Displaying 3 servers.',
+  },
+])('above $what stands "$text"', async ({ site, text }) => {
+  site();
+  render(<ServersList id={ID} />);
+  await expect.element(page.getByRole('status')).toHaveTextContent(text);
+});
+
+test('the first tick ends the hint, and moves no row away from under the next one', async () => {
+  listRecorders(3);
+  await page.viewport(320, 568);
+  render(<ServersList id={ID} />);
+  const last = page.getByRole('checkbox', { name: 'Recorder 2' });
+  await expect.element(page.getByText(HINT)).toBeVisible();
+  const before = last.element().getBoundingClientRect().top;
+  await page.getByRole('checkbox', { name: 'Recorder 0' }).click();
+  await expect.element(page.getByText('Displaying 3 servers.')).toBeVisible();
+  expect(last.element().getBoundingClientRect().top).toBe(before);
 });
 
 test('recorders come first, sorted and filtered by what their rows show', async () => {
@@ -112,8 +144,9 @@ test('a web service of which no recorder was used lately is listed by itself, wi
 });
 
 test('when one of fifty recorders changes its state, only its row is drawn', async () => {
-  const [, second] = listRecorders(50);
-  if (!second) throw new Error('There are fifty recorders.');
+  const [first, second] = listRecorders(50);
+  if (!first || !second) throw new Error('There are fifty recorders.');
+  ServerActions.enableServer(first);
   render(<ServersList id={ID} />);
   await expect.element(page.getByText('Recorder 1', { exact: true })).toBeVisible();
   // Every row that is drawn translates its state.

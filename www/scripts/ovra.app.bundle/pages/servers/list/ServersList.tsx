@@ -30,7 +30,7 @@ const drawService = ({ ownerKey, isSelected }: ListEntry<Row>) => (
 /** Every recorder, and every web service that has none. */
 export function ServersList({ id, selectedKey, className }: ServersListProps) {
   const listState = useListState(id);
-  const { servers, services, total } = useStores(() => getServerRows(listState));
+  const { servers, services, total, isChoiceDue } = useStores(() => getServerRows(listState));
   const toEntry = (content: typeof drawServer) => (ownerKey: string) => ({
     key: `server-${ownerKey}`,
     ownerKey,
@@ -38,6 +38,8 @@ export function ServersList({ id, selectedKey, className }: ServersListProps) {
     content,
   });
   const items = [...servers.map(toEntry(drawServer)), ...services.map(toEntry(drawService))];
+  // It stands where the count does: a line of its own would go with the first tick, and the rows would move under the finger.
+  const hint = isChoiceDue ? KZ._('Tick the servers that you want.') : undefined;
   return (
     <List
       id={id}
@@ -49,8 +51,8 @@ export function ServersList({ id, selectedKey, className }: ServersListProps) {
           total={total}
           texts={{
             filteredContent: KZ._('Displaying {0} of {1} servers.'),
-            totalContent: KZ._('Displaying {0} servers.'),
-            totalContentSingle: KZ._('Displaying {0} server.'),
+            totalContent: hint ?? KZ._('Displaying {0} servers.'),
+            totalContentSingle: hint ?? KZ._('Displaying {0} server.'),
           }}
           selections={SELECTIONS}
         />

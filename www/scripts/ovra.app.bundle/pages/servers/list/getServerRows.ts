@@ -19,6 +19,8 @@ type ServerRows = {
   services: string[];
   /** How many there would be without a filter text. */
   total: number;
+  /** Whether the user has yet to choose among them, as after the log-in to a site with several recorders. */
+  isChoiceDue: boolean;
 };
 
 /** What the list shows: recorders, also those that are missing, and the web services that have none here or can't be used. */
@@ -37,8 +39,12 @@ export function getServerRows({ filterText, sort, selection }: ListState): Serve
       .map((server) => getServerKey(server)),
     services: services.filter((service) => serviceContainsText(service, filterText)).map(getServiceKey),
     total: servers.length + services.length,
+    isChoiceDue: ServerStore.getEnabledKeys().length === 0 && (listed.length > 0 || services.some(isLeftOff)),
   };
 }
+
+/** All its recorders were off when the application started. What else keeps a web service from listing any, no tick mends. */
+const isLeftOff = (service: KZWEB2.Service) => getServiceStatus(service) === ServiceConnectionState.disabled;
 
 function getSelectedServers(selection: string) {
   if (selection === ListTypes.recent) return recentServers;
