@@ -36,7 +36,7 @@ test('a page decides which rows are disabled, and hears of taps on them too', as
       onItemTap={onItemTap}
     />,
   );
-  for (const name of ['Camera 0', 'Camera 1', 'Camera 2']) await row(`${name} Recorder Cloud`).click();
+  for (const name of ['Camera 0', 'Camera 1', 'Camera 2']) await row(`${name} Server Cloud`).click();
   const taps = onItemTap.mock.calls.map(([{ name }, ...flags]) => [name, ...flags]);
   expect(taps).toEqual([
     ['Camera 0', false, false],

@@ -8,7 +8,7 @@ import styles from './SourceIndicators.module.css';
 export function SourceIndicator({ type }: { type: CameraSourceType }) {
   switch (type) {
     case CameraSourceTypes.nvr:
-      return <Sign icon={Icons.storage} meaning={KZ._('Recorder')} className={styles.indicator} />;
+      return <Sign icon={Icons.storage} meaning={KZ._('Server')} className={styles.indicator} />;
     case CameraSourceTypes.cloudArchive:
       return <Sign icon={Icons.cloud} meaning={KZ._('Cloud')} className={styles.indicator} />;
     default:

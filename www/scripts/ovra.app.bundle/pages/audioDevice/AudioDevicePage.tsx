@@ -38,7 +38,7 @@ export function AudioDevicePage() {
         </>
       ) : (
         <DefaultEmptyList
-          body={KZ.N_('It may have been removed, or its recorder or device is switched off.')}
+          body={KZ.N_('It may have been removed, or its server or device is switched off.')}
         />
       )}
     </DetailsPage>

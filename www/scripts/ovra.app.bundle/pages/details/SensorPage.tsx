@@ -35,7 +35,7 @@ export function SensorPage({ getSensor, missing, children, ...page }: SensorPage
       ) : (
         <DefaultEmptyList
           header={missing.text}
-          body={KZ.N_('It may have been removed, or its recorder or device is switched off.')}
+          body={KZ.N_('It may have been removed, or its server or device is switched off.')}
         />
       )}
     </DetailsPage>

@@ -122,7 +122,7 @@ function play(event: ListSearchEntry): void {
 /** Says who may know of more events. A copy in the cloud is searched by itself only while its recorder is away. */
 function describeSilence({ coverage, items }: Metadata): string | undefined {
   if (!coverage.isComplete('recorder') || items.some(({ source }) => isCloudCopy(source))) {
-    return KZ._('The recorder does not answer.');
+    return KZ._('The server does not answer.');
   }
   if (!coverage.isComplete()) return KZ._('The cloud archive does not answer.');
   return coverage.hasRefusal() ? KZ._('The cloud archive cannot be searched.') : undefined;

@@ -159,8 +159,8 @@ test('while somebody is silent, or refuses, who may know of more, no list passes
   const [answered, cloud] = [inquire('recorder', span), inquire('cloud', span)];
   renderPage();
   for (const [reason, show] of [
-    ['The recorder does not answer.', () => tell(searched, inquire('recorder', span, [searched]), cloud)],
-    ['The recorder does not answer.', () => tell(copy, answered, cloud)],
+    ['The server does not answer.', () => tell(searched, inquire('recorder', span, [searched]), cloud)],
+    ['The server does not answer.', () => tell(copy, answered, cloud)],
     ['The cloud archive does not answer.', () => tell(searched, answered, inquire('cloud', span, [copy]))],
     [
       'The cloud archive cannot be searched.',

@@ -418,7 +418,7 @@ test('a search whose recorder another window has switched off leads to the next 
   const server = item instanceof Camera && recorderCameraOf(item)?.server;
   if (server) ServerActions.disableServer(server);
   await expect.poll(() => ApplicationStore.getState().currentPage).toBe(PageTypes.searchSelection);
-  expect(getMessages()).toEqual(['The search has ended: its recorder is no longer in use.']);
+  expect(getMessages()).toEqual(['The search has ended: its server is no longer in use.']);
 });
 
 test.each([

@@ -87,7 +87,7 @@ function leaveEnded(): void {
   if (ApplicationStore.getCurrentPageInfo().pageId !== PageTypes.search) return;
   leaveSearch();
   ApplicationActions.setSnackbar({
-    message: KZ._('The search has ended: its recorder is no longer in use.'),
+    message: KZ._('The search has ended: its server is no longer in use.'),
   });
 }
 

@@ -146,7 +146,7 @@ test('a camera that is ticked since its copy was searched can be unticked, and c
   SearchSelectionActions.setItems([1, 2].flatMap(getCopies));
   await showPage();
 
-  const first = button('Camera 1 Recorder Cloud');
+  const first = button('Camera 1 Server Cloud');
   await expect.element(first).toHaveAttribute('aria-current', 'true');
   await first.click();
   await expect.element(first).not.toHaveAttribute('aria-current', 'true');

@@ -20,7 +20,7 @@ const EXPLANATIONS: Readonly<Record<Reason, Explanation>> = {
   playable: NO_VIDEO,
   nothingRecorded: NO_VIDEO,
   inColdStorage: { icon: Icons.videoNone, text: COLD_VIDEO },
-  recorderSilent: { icon: Icons.videoNone, text: KZ.N_('The recorder does not answer.') },
+  recorderSilent: { icon: Icons.videoNone, text: KZ.N_('The server does not answer.') },
   notAnswered: { icon: Icons.videoNone, text: KZ.N_('The cloud archive does not answer.') },
   refused: { icon: Icons.videoNone, text: KZ.N_('The cloud archive cannot be searched.') },
   notSearched: { icon: Icons.search, text: KZ.N_('Time not searched') },
