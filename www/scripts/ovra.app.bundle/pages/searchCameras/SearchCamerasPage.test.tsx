@@ -23,7 +23,7 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 const isDisabled = (name: string) => expect.element(button(name)).toHaveAttribute('aria-disabled', 'true');
 const getNames = () => SearchSelectionStore.getItems().map(({ name }) => name);
 /** Beside its name, a row says where the video comes from. */
-const row = (name: string) => button(`${name} Recorder`);
+const row = (name: string) => button(`${name} Server`);
 const isChosen = (name: string) => expect.element(row(name)).toHaveAttribute('aria-current', 'true');
 
 beforeEach(() => {
