@@ -28,9 +28,9 @@ export class HashController {
   readonly #restore: AddressRestore | undefined;
   /**
    * Only a page that is `followed` is written there. It is `awaited` until the address is brought back, as far as it can be, and `left`
-   * once the user logs out, which empties the panels.
+   * once the user logs out, which empties the panels. While it is `reloading` for another address, it still shows the old screen.
    */
-  #page: 'awaited' | 'followed' | 'left' = 'awaited';
+  #page: 'awaited' | 'followed' | 'reloading' | 'left' = 'awaited';
   #timer: number | undefined;
 
   constructor() {
@@ -43,7 +43,9 @@ export class HashController {
       this.#page = 'left';
     });
     addEventListener('hashchange', () => {
-      this.#hash = location.hash; // whoever stays, since something is unsaved, goes on here
+      this.#hash = location.hash;
+      if (this.#page === 'followed') this.#page = 'reloading';
+      this.#isByUser = false;
       const screen = readAddress(this.#hash.slice(1));
       // An address that was typed or sent has no state yet (`loadTexts`). With any other, the user goes back to what they have had, but
       // for the systems that they have disconnected since. They may still stay, so nothing is stored before the next start.
@@ -77,6 +79,8 @@ export class HashController {
 
   #updateHash(): void {
     const replaced = this.#isByUser ? this.#addressed : undefined;
+    // Whoever has stayed, since something is unsaved, goes on here.
+    if (this.#isByUser && this.#page === 'reloading') this.#page = 'followed';
     this.#isByUser = false;
     const shown = this.#screen.describe();
     if (this.#page !== 'followed' || !shown || location.hash !== this.#hash) return;

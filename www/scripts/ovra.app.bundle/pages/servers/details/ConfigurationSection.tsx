@@ -39,7 +39,8 @@ export function ConfigurationSection({ server }: { server: KZWEB2.Server }) {
       <PageSectionToggleItem
         name={KZ.N_('Connection')}
         active={isOn}
-        disabled={!isServiceKnown || (isOn && isServicePlaceholder(server))} // its recorders go off one by one
+        // A web service can't be switched off here: each of its recorders has a switch of its own.
+        disabled={!isServiceKnown || (isOn && isServicePlaceholder(server))}
         onToggle={switchConnection}
       >
         {KZ._('Enable/disable server connection.')}
