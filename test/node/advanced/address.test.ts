@@ -98,6 +98,30 @@ test('an address that the user changes loads the page anew', async () => {
   await expect.poll(() => seen(page)).toEqual(['Underground Garage']);
 });
 
+test('while the page loads for another address, nothing of the old screen is written there', async () => {
+  const { page } = await openClient({ recorders: ['depot'], address: fourCameras });
+  await expect.poll(() => seen(page)).toEqual(fourNames);
+  let answer = () => {};
+  const isAnswered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route('**', async (route) => {
+    if (route.request().isNavigationRequest()) await isAnswered;
+    await route.continue();
+  });
+  const next = `#${writeCameraAddress(DEPOT, [`${cameraIds.garage}`])}`;
+  const written = await page.evaluate(`new Promise((resolve) => {
+    location.hash = '${next}';
+    addEventListener('hashchange', () => {
+      KZ.publish('zoomPanel', 1);
+      setTimeout(() => resolve(location.hash)); // after whatever this has the page write
+    });
+  })`);
+  expect(written).toBe(next);
+  answer();
+  await expect.poll(() => seen(page)).toEqual(['Underground Garage']);
+});
+
 test('an address that the user changes while something is unsaved, and then stays, follows them as before', async () => {
   const { page } = await openClient({ recorders: ['depot'], address: fourCameras });
   await page.getByRole('treeitem', { name: 'Aisle 3', exact: true }).press('Enter');
