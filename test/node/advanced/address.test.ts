@@ -129,7 +129,7 @@ test('an address that the user changes while something is unsaved, and then stay
   const asking = page.waitForEvent('dialog');
   await page.evaluate(`location.hash = '${writeCameraAddress(DEPOT, [cameraIds.garage])}'`);
   await (await asking).dismiss();
-  await page.getByRole('group', { name: /^Panel 2,/ }).press('Enter');
+  await publish(page, 'zoomPanel', 1);
   await expect.poll(() => addressed(page)).toMatchObject({ zoomedPanel: 1, items: [{}, {}, {}, {}] });
   page.on('dialog', (dialog) => dialog.accept());
 });

@@ -44,14 +44,25 @@ export class HashController {
     });
     addEventListener('hashchange', () => {
       this.#hash = location.hash;
-      if (this.#page === 'followed') this.#page = 'reloading';
-      this.#isByUser = false;
       const screen = readAddress(this.#hash.slice(1));
       // An address that was typed or sent has no state yet (`loadTexts`). With any other, the user goes back to what they have had, but
       // for the systems that they have disconnected since. They may still stay, so nothing is stored before the next start.
       if (history.state && screen?.mode) this.#write(withSystems(screen));
-      location.reload();
+      this.#reload();
     });
+  }
+
+  /** Whoever has something unsaved is asked first. If they stay, they go on here. */
+  #reload(): void {
+    const before = this.#page;
+    this.#page = 'reloading';
+    const goOn = () => {
+      this.#page = before;
+    };
+    addEventListener('beforeunload', ({ defaultPrevented }) => defaultPrevented && setTimeout(goOn), {
+      once: true,
+    });
+    location.reload();
   }
 
   #onParseUrlHash(): void {
@@ -79,8 +90,6 @@ export class HashController {
 
   #updateHash(): void {
     const replaced = this.#isByUser ? this.#addressed : undefined;
-    // Whoever has stayed, since something is unsaved, goes on here.
-    if (this.#isByUser && this.#page === 'reloading') this.#page = 'followed';
     this.#isByUser = false;
     const shown = this.#screen.describe();
     if (this.#page !== 'followed' || !shown || location.hash !== this.#hash) return;
