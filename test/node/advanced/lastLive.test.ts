@@ -81,8 +81,9 @@ test('whoever goes back two steps at once, from another page, has that wall the 
 test('whoever goes back as far as the empty start finds their own wall the next time', async () => {
   const { page, openTab } = await openClient({ recorders: ['depot'] });
   await page.getByRole('button', { name: 'Connect All', exact: true }).click();
+  await expect.poll(() => addressed(page)).toMatchObject({ mode: 'live', items: [] });
   await page.getByRole('button', { name: '4 panels', exact: true }).click();
-  await expect.poll(() => seen(page)).toHaveLength(4);
+  await expect.poll(() => addressed(page)).toMatchObject({ items: [{}, {}, {}, {}] });
   const own = await seen(page);
   await page.goBack();
   await expect.poll(() => seen(page)).toHaveLength(1);
@@ -95,11 +96,14 @@ test('"Back" leads from a camera to the one that filled the room before, and to 
   await page.getByRole('button', { name: 'Connect All', exact: true }).click();
   /** With its entry in the history, which comes a moment later. */
   const open = async (name: string, role: 'treeitem' | 'button' = 'treeitem') => {
-    const getItems = async () => JSON.stringify(await addressed(page), ['items', 'itemId']);
-    const before = await getItems();
+    const getId = async () => {
+      const screen = await addressed(page);
+      return screen?.mode === 'live' ? screen.items[0]?.itemId : undefined;
+    };
+    const before = await getId();
     await page.getByRole(role, { name, exact: true }).dblclick();
     await expect.poll(() => seen(page)).toEqual([name.replace(/,.*/, '')]);
-    await expect.poll(getItems).not.toBe(before);
+    await expect.poll(async () => [undefined, before].includes(await getId())).toBe(false);
   };
   await open('Reception');
   await open('Workshop');

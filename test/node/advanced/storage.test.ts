@@ -153,6 +153,8 @@ test('a column that comes from a larger window takes no more than half of this o
   expect((await page.locator('#Left').boundingBox())?.width).toBe(500);
 });
 
+const readColumn = (page: Page) => page.evaluate(`localStorage.getItem('leftNavSizeChange')`);
+
 test('a column that was hidden comes back as wide as it was, also after a reload', async () => {
   const { page } = await openClient({ recorders: ['depot'] });
   const { 'Harbour Depot': id } = await listIds(page);
@@ -168,15 +170,14 @@ test('a column that was hidden comes back as wide as it was, also after a reload
   await live.waitFor();
   await open();
   await button.click();
-  const readStored = () => page.evaluate(`localStorage.getItem('leftNavSizeChange')`);
-  await expect.poll(readStored).toBe('[0,377]');
+  await expect.poll(() => readColumn(page)).toBe('[0,377]');
   for (const _visit of ['first', 'second']) {
     await open();
     expect(await column.isVisible()).toBe(false);
   }
   await button.click();
   expect((await column.boundingBox())?.width).toBe(377);
-  await expect.poll(readStored).toBe('[377]');
+  await expect.poll(() => readColumn(page)).toBe('[377]');
 });
 
 test('a column that the user has hidden stays so after the list of systems has stood in for live video', async () => {
@@ -185,7 +186,7 @@ test('a column that the user has hidden stays so after the list of systems has s
   await publish(page, 'loadServer', id);
   await page.locator('#live[aria-pressed=true]').waitFor();
   await page.locator('#hideShowNav').click();
-  await page.locator('#Left').waitFor({ state: 'hidden' });
+  await expect.poll(() => readColumn(page)).toMatch(/^\[0/);
   demo.removeRecorder(Number(id));
   await page.clock.install();
   await page.reload();
