@@ -8,6 +8,7 @@ import { isSameLink } from './mergeProfiles';
 import {
   getEndTime,
   isKept,
+  isLeftInList,
   isMissed,
   isOver,
   isUnread,
@@ -175,14 +176,14 @@ export function withoutEvents(
   profile: Profile | undefined,
   shown: ActiveEvents,
   hasEnded: (occurrence: Occurrence) => boolean,
+  now = steadyNow(),
 ): EventState {
-  const now = steadyNow();
   const isInUse = (event: Event) => isAmong(active, event) || isAmong(shown, event);
   const held = withEnded(occurrences, hasEnded, isInUse, now);
   const left = forBothParts((part) => {
     const before = active[part];
     return before.kind === 'event' && !findHeld(held, before.event)
-      ? findSuccessor(held, profile, part, shown[part])
+      ? findSuccessor(held, profile, part, shown[part], now)
       : before;
   });
   const isListUsed = held.some((each) => each.isListed && !isOver(each));
@@ -206,8 +207,8 @@ export function withoutOldEvents(
   const isOld = (each: Occurrence) => getEndTime(each) <= now;
   const isUnseen = (each: Occurrence) =>
     each.isListed && each.progress.kind === 'waiting' && isToBeSeen(each);
-  const held = state.occurrences.map((each) => (isOld(each) && isUnseen(each) ? toKept(each) : each));
-  return limitEvents(withoutEvents({ ...state, occurrences: held }, profile, shown, isOld));
+  const held = state.occurrences.map((each) => (isOld(each) && isUnseen(each) ? toKept(each, now) : each));
+  return limitEvents(withoutEvents({ ...state, occurrences: held }, profile, shown, isOld, now));
 }
 
 /**
@@ -278,21 +279,26 @@ export function withTargets(
   return { occurrences: held, active: next, isListCut };
 }
 
-/** What comes in place of an active event: what is shown if it is still on, unless a waiting event beats it. */
+/**
+ * What comes in place of an active event: what is shown if it is still on, unless a waiting event beats it.
+ *
+ * @param now when that has ended: what follows it begins at the very same time, and so isn't taken for one that has come since
+ */
 function findSuccessor(
   occurrences: readonly Occurrence[],
   profile: Profile | undefined,
   part: EventPart,
   shown: ActiveEvent,
+  now = steadyNow(),
 ): ActiveEvent {
   const held = shown.kind === 'event' ? findHeld(occurrences, shown.event) : undefined;
   const left = held?.isPassedOver ? undefined : held;
   const before: ActiveEvent = left ? shown : { kind: 'default' };
-  return findNext(listWaiting(occurrences), profile, part, before, left) ?? before;
+  return findNext(listWaiting(occurrences), profile, part, before, left, now) ?? before;
 }
 
 const findHeld = (occurrences: readonly Occurrence[], event: Event) =>
-  occurrences.find((each) => each.event === event && !isOver(each) && !isKept(each));
+  occurrences.find((each) => each.event === event && !isOver(each) && !isLeftInList(each));
 
 /** The events of this run that nobody has seen yet, and of which something can be shown. */
 export const listWaiting = (occurrences: readonly Occurrence[]): readonly Occurrence[] =>
@@ -310,6 +316,7 @@ function findNext(
   part: EventPart,
   before: ActiveEvent,
   rival?: Occurrence,
+  now = steadyNow(),
 ): Extract<ActiveEvent, { kind: 'event' }> | undefined {
   let next = rival;
   for (const each of candidates) {
@@ -317,7 +324,7 @@ function findNext(
       getEventPart(each.event) === part && (isThis(before, each.event) || !isEarlier(before, each));
     if (mayFollow && shouldEventBeActive(each, profile, next)) next = each;
   }
-  return next && next !== rival ? { kind: 'event', event: next.event, since: steadyNow() } : undefined;
+  return next && next !== rival ? { kind: 'event', event: next.event, since: now } : undefined;
 }
 
 /**

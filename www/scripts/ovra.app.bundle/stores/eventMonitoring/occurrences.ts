@@ -117,14 +117,18 @@ export const getEndTime = ({ endsAt = Number.POSITIVE_INFINITY, progress }: Occu
   progress.kind === 'shown' ? Math.max(endsAt, progress.since + GLANCE) : endsAt;
 
 /** Has an event wait until the user asks for it, however long that takes. */
-export const toKept = ({ endsAt: _, ...occurrence }: Occurrence): Occurrence => ({
+export const toKept = ({ endsAt: _, ...occurrence }: Occurrence, now = steadyNow()): Occurrence => ({
   ...occurrence,
-  progress: { kind: 'kept', since: steadyNow() },
+  progress: { kind: 'kept', since: now },
 });
 
 /** Whether nobody has seen an event in its time. One without a time-out ends only when the user clears it. */
 export const isMissed = (occurrence: Occurrence): boolean =>
   isKept(occurrence) && getEnd(occurrence.event, 0) !== undefined;
+
+/** Whether an event is only left in the list, be it that the user has replayed it since: the live page has nothing more of it. */
+export const isLeftInList = (occurrence: Occurrence): boolean =>
+  isKept(occurrence) || (occurrence.endsAt === undefined && getEnd(occurrence.event, 0) !== undefined);
 
 /** Keeps some events from ending by themselves. Those that no longer are among them last their full time from now on. */
 export function withHeldEnds(

@@ -383,8 +383,8 @@ test('a recorder that is logged out while others watch on is missed, also after 
   await loseTouch();
   phone.pause();
   phone.resume();
-  await calmDown();
   await checkUntil(EventMonitoringStore.isReceiving).toBe(true); // its patience begins anew
+  await calmDown();
   await loseTouch();
   ServerActions.disableServer(server);
   await checkUntil(EventMonitoringStore.isReceiving).toBe(true);

@@ -41,6 +41,10 @@ beforeEach(() => {
   ApplicationActions.setAcceptedEula(true);
   ApplicationActions.changePage(PageTypes.live);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance', 'Date'] });
+  // As on a device, no two looks at the clock tell the same time.
+  const stopped = performance.now.bind(performance);
+  let looks = 0;
+  vi.spyOn(performance, 'now').mockImplementation(() => stopped() + ++looks / 1e6);
   const [display, tours] = [new EventDisplay(), new TourManager()];
   onTestFinished(() => {
     display.stop();
@@ -355,6 +359,24 @@ test('an event whose time is up before anybody has seen it waits in the list, an
   expect(look()).toEqual([['Camera 4'], []]);
 });
 
+test.each([
+  { first: 'one', second: 'other', apart: 0 },
+  { first: 'one', second: 'other', apart: 600 },
+  { first: 'own', second: 'own', apart: 600 },
+])(
+  'whoever sees what two events call for finds neither in the list ($first, $second, $apart ms apart)',
+  async ({ first, second, apart }) => {
+    const view = { target: View, value: 'A', timeout: 10 };
+    const { run } = connect({ Night: { one: view, other: view, own: { target: Video, timeout: 10 } } });
+    run('Night');
+    raise(...(apart > 0 ? [first] : [first, second]));
+    await pass(apart);
+    if (apart > 0) raise(second);
+    for (let time = 0; time < 4; time++) await pass(3000);
+    expect(getReceived()).toEqual([]);
+  },
+);
+
 test.each<{ when: string; play: (site: ReturnType<typeof connect>) => Promise<void>; left: string[] }>([
   {
     when: 'no picture has come, also once the user had asked for it',
@@ -427,6 +449,27 @@ test.each<{ when: string; play: (site: ReturnType<typeof connect>) => Promise<vo
     expect([getLiveCameras(), getReceived()]).toEqual([['Camera 4'], left]);
   },
 );
+
+test('an event whose time was up before the user replayed it doesn’t come back to the live page by itself', async () => {
+  const { camera, run } = connect({
+    Night: {
+      replayed: { target: Video, value: '1', timeout: 10 },
+      next: { target: Video, value: '2', timeout: 10 },
+    },
+  });
+  PanelActions.setCamera({ id: 'live', camera: camera(4), slot: 0 });
+  run('Night');
+  raise('replayed');
+  await pass();
+  ApplicationActions.changePage(PageTypes.eventMonitoringEvents);
+  await pass(11_000);
+  EventMonitoringActions.readEvents(EventMonitoringStore.getReceivedEvents().map(({ event }) => event));
+  raise('next');
+  await pass(11_000);
+  ApplicationActions.changePage(PageTypes.live);
+  await pass();
+  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 4'], ['replayed', 'next (new)']]);
+});
 
 test('an event without an end that the user has opened stays until something else happens, also where no list holds what was before', async () => {
   const { run } = connect(
