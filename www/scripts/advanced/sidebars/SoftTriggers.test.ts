@@ -86,6 +86,18 @@ test('a tick holds a trigger on, and its row tells what the system has reported'
   expect([sent[0], sent.at(-1)]).toEqual(['on', 'off']);
 });
 
+test('the table stays open while its only system gets a new session, but not once the user has logged out', async () => {
+  const { system } = await prepare();
+  await openDialog();
+  await expect.poll(told).toBe('Normal');
+  system.loaded = false;
+  publish('serverLoaded', system.server.id, false);
+  await loadSystem(system);
+  await expect.poll(told).toBe('Normal');
+  logOut(system);
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+});
+
 test('a state is told as soon as the system has accepted the switch, until it reports another one', async () => {
   const { demo, system, siren } = await prepare();
   await openDialog();

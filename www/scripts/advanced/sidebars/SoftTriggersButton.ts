@@ -15,11 +15,12 @@ export class SoftTriggersButton {
     const button = elementOf(softTriggers);
     const offer = () => {
       button.hidden = !getLoadedSystems().some(({ triggers }) => triggers.length > 0);
-      if (button.hidden) publish('hideDialog', softTriggersDialog); // or it would lie empty over the next log-in
     };
     offer();
     for (const name of ['serverTriggersLoaded', 'serverLoaded', 'serverLoggedOut'] as const)
       subscribe(name, offer);
+    // Or the table would lie empty over the next log-in. One that replaces a lost session brings its rows back.
+    subscribe('serverLoggedOut', () => button.hidden && publish('hideDialog', softTriggersDialog));
 
     subscribe('userActivatedTriggers', (held) => {
       const isHolding = held.length > 0;

@@ -84,10 +84,10 @@ function middleOf(element: Element) {
   return { x: x + width / 2, y: y + height / 2 };
 }
 
-test('whoever clicks on a camera switches no trigger whose name lies over it', async () => {
+test('whoever clicks on a camera, be it on its name, switches no trigger whose name lies over it', async () => {
   const { show } = await prepare();
   show([
-    { type: camera, id: cameraIds.reception, x: 82, y: 50 },
+    { type: camera, id: cameraIds.reception, x: 82, y: 50, caption: mapItemCaptionPositionTypes.top },
     { type: softTrigger, id: triggerIds.gate, x: 60, y: 50, caption: mapItemCaptionPositionTypes.right },
   ]);
   const reception = marker(/Reception/);
@@ -95,7 +95,9 @@ test('whoever clicks on a camera switches no trigger whose name lies over it', a
   const { x, y } = middleOf(reception.element());
   const name = document.querySelector('.mapItem.trigger > .caption')?.getBoundingClientRect();
   expect(name && name.left < x && x < name.right && name.top < y && y < name.bottom).toBe(true);
-  expect(reception.element().contains(document.elementFromPoint(x, y))).toBe(true);
+  const own = middleOf(document.querySelector('.mapItem.camera > .caption') ?? document.body);
+  for (const place of [{ x, y }, own])
+    expect(reception.element().contains(document.elementFromPoint(place.x, place.y))).toBe(true);
 });
 
 test('everything stands on its place, also where digital PTZ shows a part of the map', async () => {
