@@ -16,6 +16,7 @@ import { AudioDevice } from '../types/AudioDevice';
 import { Camera } from '../types/Camera';
 import { GroupItemTypes } from '../types/GroupTypes';
 import { Permission } from '../types/Permission';
+import { getServerKey } from '../types/StoreUtils';
 import { showCameraAlone, showCameraOnLive, showGroupOnLive } from './showOnLive';
 
 const id = 'live';
@@ -91,6 +92,22 @@ test('a group keeps a place for each camera that its recorder has yet to list', 
     [0, 1].map((each) => new KZWEB2.Camera(server, each, 0, `${each}`)),
   );
   expect(getLive()).toEqual(['0: 0', '1: 1']);
+});
+
+test('a group gets room for cameras that may yet come, as far as the device has it, and none for those that the user may not see', () => {
+  startFakePhone({ device: { platform: 'iOS', model: '', version: '' } });
+  fakeScreen(390, 844);
+  const { server, camera } = connectRecorder();
+  const refer = (serverKey: string) =>
+    range(30).map((index) => ({ key: `${serverKey}|${index}`, type: GroupItemTypes.camera }));
+  PanelActions.setLayout({ id, layout: LayoutTypes[3] });
+  showGroupOnLive([0, 1].map(camera), refer(getServerKey(server)));
+  expect(PanelStore.getLayout(id).length).toBe(4);
+
+  const late = listRecorder(addService('http://late.example'), '2');
+  ServerActions.fetchCamerasSuccess(late.server, []);
+  showGroupOnLive([0, 1].map(camera), refer(getServerKey(late.server)));
+  expect(PanelStore.getLayout(id).length).toBe(9);
 });
 
 test('so does one of which only a cloud copy is known', () => {

@@ -15,6 +15,7 @@ import { createViewReducedSnackbar } from '../stores/application/messages';
 import CameraStore from '../stores/CameraStore';
 import PanelStore from '../stores/PanelStore';
 import { isStillExpected } from '../stores/panel/waitingView';
+import ServerStore from '../stores/ServerStore';
 import { AudioDevice } from '../types/AudioDevice';
 import { type Camera, recorderCameraOf } from '../types/Camera';
 import type { ClientView } from '../types/ClientView';
@@ -110,7 +111,8 @@ export function showGroupOnLive(
 }
 
 function placeCameras(cameras: readonly Camera[], references: readonly GroupItemReference[]): void {
-  const shown = cameras.slice(0, MaxPanelsByPlatform[DeviceUtils.getPlatform()]);
+  const max = MaxPanelsByPlatform[DeviceUtils.getPlatform()];
+  const shown = cameras.slice(0, max);
   if (shown.length < cameras.length) ApplicationActions.setSnackbar(createViewReducedSnackbar());
   const missing = references.map(({ key }, place) => ({
     index: shown.length + place,
@@ -118,7 +120,7 @@ function placeCameras(cameras: readonly Camera[], references: readonly GroupItem
     item: itemIdFromKey(key),
     type: KZWEB2.ViewSlotItemTypes.camera,
   }));
-  const count = shown.length + missing.length;
+  const count = Math.min(max, shown.length + references.filter(isLate).length);
   if (PanelStore.isScrollView() || count > PanelStore.getLayout(live).length) {
     PanelActions.setLayout({ id: live, layout: getLayoutForNumCameras(count) ?? LARGEST_LAYOUT });
   }
@@ -129,6 +131,12 @@ const isMissingCamera = ({ key, type }: GroupItemReference) =>
   type === GroupItemTypes.camera &&
   !CameraStore.getSourceCameraByKey(key) &&
   isStillExpected(serverKeyFromCameraKey(key));
+
+/** Where its recorder has listed others, the user may not see it, or it is gone: nobody needs smaller pictures for that. */
+const isLate = ({ key }: GroupItemReference) => {
+  const server = ServerStore.getServerByKey(serverKeyFromCameraKey(key));
+  return !server || CameraStore.getSourceCameras(server).length === 0;
+};
 
 /**
  * Makes the live page ready for a camera that the user has picked, and returns its slot: the selected one, if there is any. A
