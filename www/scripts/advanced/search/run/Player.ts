@@ -221,7 +221,7 @@ export class Player {
     }
     this.#stage = { is: 'empty' };
     if (directionOf(wish) < 0) this.#config.text.say(_('At START'));
-    else this.#config.text.say(range.start < range.end ? _('No Search') : _('At END'));
+    else this.#config.text.say(range.start > (state.searched?.start ?? 0) ? _('At END') : _('No Search'));
     this.tellWish();
     // Nothing can be played from there on, and yet there may be a last frame to look at.
     if (isPlayerShown()) publish('updateSearchFramesForTime', new Date(this.#time));
