@@ -267,7 +267,10 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   }
 
   onAcknowledgeReceivedEvent(event: KZWEB2.EventMonitorLinkEvent) {
-    this.onReadEvents([event]);
+    const occurrences = this.state.occurrences.map((each) =>
+      each.event === event ? { ...each, isOpened: true as const } : each,
+    );
+    this.setState({ occurrences: withRead(occurrences, (each) => each === event) });
   }
 
   onReadEvents(events: readonly KZWEB2.EventMonitorLinkEvent[]) {
@@ -287,10 +290,12 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     });
   }
 
-  /** Whoever sends an event away that is before them has seen it, however soon that is. */
+  /** Whoever sends an event away that is before them has seen it, however soon that is. One that has come since still has its turn. */
   onDeleteActiveProfileEvent(part: EventPart) {
     const { active, occurrences } = this.state;
     const now = active[part];
+    const isNext = now.kind === 'event' && now.event !== EventMonitoringStore.getShownEvent(part);
+    if (isNext && this.state.shown[part].kind !== 'none') return this.preventChange();
     const shown = now.kind === 'event' && occurrences.find(({ event }) => event === now.event);
     const isSeen = shown && shown.progress.kind === 'shown';
     this.setState({

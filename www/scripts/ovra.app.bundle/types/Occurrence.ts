@@ -43,6 +43,8 @@ export type Occurrence = {
   progress: Progress;
   /** Whether its profile lists its events. */
   isListed: boolean;
+  /** Whether the user has asked for it. Then it stays in the list until they clear it: they may want to see its recordings next. */
+  isOpened?: true;
   /** Whether there is nothing to show of it for now, so that others have their turn. */
   isPassedOver?: true;
   /** When it ends by itself, by `steadyNow`; without one it stays. Infinite while its time stands still. */

@@ -7,11 +7,10 @@ import { clearTheWay } from './clearTheWay';
 
 /** Ends the event on the live page. The user's own view, which is back then, stays until the next event. */
 export function restoreOwnView(): void {
-  if (PanelStore.isLiveAside()) {
-    clearTheWay(PanelGroupTypes.live);
-    EventMonitoringActions.restoreLive();
-  }
-  EventMonitoringActions.deleteActiveProfileEvent('picture');
+  EventMonitoringActions.deleteActiveProfileEvent('picture'); // as long as it is known what they see
+  if (!PanelStore.isLiveAside()) return;
+  clearTheWay(PanelGroupTypes.live);
+  EventMonitoringActions.restoreLive();
 }
 
 /** The same for what the user hears. */

@@ -195,8 +195,8 @@ export const isToBeSeen = ({ event, isPassedOver }: Occurrence): boolean =>
   getEventPart(event) !== undefined || isPassedOver === true;
 
 /**
- * Ends the events whose time is up. That ends what they show, not the alarm: one of which nobody has seen anything stays in the list.
- * There it waits for the user, as do the unread events of an earlier run.
+ * Ends the events whose time is up. That ends what they show, not the alarm: one of which nobody has seen anything, or for which the
+ * user has asked, stays in the list. There it waits for them, as do the unread events of an earlier run.
  */
 export function withoutOldEvents(
   state: EventState,
@@ -205,9 +205,9 @@ export function withoutOldEvents(
 ): EventState {
   const now = steadyNow();
   const isOld = (each: Occurrence) => getEndTime(each) <= now;
-  const isUnseen = (each: Occurrence) =>
-    each.isListed && each.progress.kind === 'waiting' && isToBeSeen(each);
-  const held = state.occurrences.map((each) => (isOld(each) && isUnseen(each) ? toKept(each, now) : each));
+  const isLeft = (each: Occurrence) =>
+    each.isListed && isToBeSeen(each) && (each.progress.kind === 'waiting' || each.isOpened);
+  const held = state.occurrences.map((each) => (isOld(each) && isLeft(each) ? toKept(each, now) : each));
   return limitEvents(withoutEvents({ ...state, occurrences: held }, profile, shown, isOld, now));
 }
 

@@ -116,17 +116,17 @@ const getEnd = ({ eventLink }: Event, now: number) =>
 export const getEndTime = ({ endsAt = Number.POSITIVE_INFINITY, progress }: Occurrence): number =>
   progress.kind === 'shown' ? Math.max(endsAt, progress.since + GLANCE) : endsAt;
 
-/** Has an event wait until the user asks for it, however long that takes. */
+/** Has an event stay in the list. One that nobody has seen waits there until the user asks for it, however long that takes. */
 export const toKept = ({ endsAt: _, ...occurrence }: Occurrence, now = steadyNow()): Occurrence => ({
   ...occurrence,
-  progress: { kind: 'kept', since: now },
+  progress: wasShown(occurrence) ? { kind: 'seen' } : { kind: 'kept', since: now },
 });
 
 /** Whether nobody has seen an event in its time. One without a time-out ends only when the user clears it. */
 export const isMissed = (occurrence: Occurrence): boolean =>
   isKept(occurrence) && getEnd(occurrence.event, 0) !== undefined;
 
-/** Whether an event is only left in the list, be it that the user has replayed it since: the live page has nothing more of it. */
+/** Whether an event is only left in the list, be it that the user has seen it since: the live page has nothing more of it. */
 export const isLeftInList = (occurrence: Occurrence): boolean =>
   isKept(occurrence) || (occurrence.endsAt === undefined && getEnd(occurrence.event, 0) !== undefined);
 
@@ -153,7 +153,7 @@ export const withTurn = (occurrences: readonly Occurrence[], event: Event): read
     if (each.event !== event) return each;
     const { isPassedOver: _, ...occurrence } = each;
     const progress: Progress = isOver(each) || isKept(each) ? { kind: 'waiting' } : each.progress;
-    return { ...occurrence, progress, endsAt: getEnd(event, steadyNow()) };
+    return { ...occurrence, progress, isOpened: true, endsAt: getEnd(event, steadyNow()) };
   });
 
 /**

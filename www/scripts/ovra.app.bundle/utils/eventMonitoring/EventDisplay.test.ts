@@ -356,7 +356,18 @@ test('an event whose time is up before anybody has seen it waits in the list, an
   await pass(8000);
   expect(look()).toEqual([['Camera 1'], ['gate']]);
   await pass(3000);
-  expect(look()).toEqual([['Camera 4'], []]);
+  expect(look()).toEqual([['Camera 4'], ['gate']]); // they may want to see its recordings next
+});
+
+test('an event that the user replays in its time is still in the list afterwards', async () => {
+  connect({ Night: { gate: { target: Video, value: '1', timeout: 10 } } }).run('Night');
+  ApplicationActions.changePage(PageTypes.eventMonitoringEvents);
+  raise('gate');
+  await pass();
+  for (const { event } of EventMonitoringStore.getReceivedEvents())
+    EventMonitoringActions.acknowledgeReceivedEvent(event);
+  await pass(20_000);
+  expect(getReceived()).toEqual(['gate']);
 });
 
 test.each([
@@ -403,7 +414,7 @@ test.each<{ when: string; play: (site: ReturnType<typeof connect>) => Promise<vo
       ApplicationActions.setRunState(false);
       await pass();
     },
-    left: ['gate (new)'],
+    left: ['door', 'gate (new)'],
   },
   {
     when: 'a recorder has yet to tell what it shows',
@@ -556,6 +567,20 @@ test('an event that the user sends away stays away, however soon that is', async
   raise('low');
   await pass();
   expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['high', 'low (new)']]);
+});
+
+test('whoever picks a camera in place of an event still sees the next one that has come meanwhile, also where no list holds it', async () => {
+  const links = { gate: { target: Video, value: '1' }, siren: { target: Video, value: '2' } };
+  const { camera, run } = connect({ Night: links }, false);
+  run('Night');
+  raise('gate');
+  await pass(3000);
+  ApplicationActions.changePage(PageTypes.cameras);
+  raise('siren');
+  await pass();
+  showCameraOnLive(camera(3));
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 2']);
 });
 
 test('an event whose picture doesn’t come stays unread, and holds up no other one for long', async () => {
