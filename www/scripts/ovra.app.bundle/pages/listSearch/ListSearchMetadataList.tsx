@@ -47,10 +47,8 @@ export function ListSearchMetadataList({ id, metadata }: ListSearchMetadataListP
   const sortStyle = useStores(ApplicationStore.getBinaryModeSortStyle);
   const clock = useStores(SearchStore.getClock);
 
-  const entries = useMemo(
-    () => filterByType(listEntries(metadata), filterOptions),
-    [metadata, filterOptions],
-  );
+  const events = useMemo(() => listEntries(metadata), [metadata]);
+  const entries = useMemo(() => filterByType(events, filterOptions), [events, filterOptions]);
   const found = useFiltered(entries, filterText, clock);
   const rows = useMemo(() => {
     const isReversed = sortStyle !== OvraBinaryModeSortTypes.alphabetical;
@@ -76,7 +74,7 @@ export function ListSearchMetadataList({ id, metadata }: ListSearchMetadataListP
           <ListFilterSection>
             <FilterCount
               displayed={found.length}
-              total={entries.length}
+              total={events.length} // what the types leave out counts, since they outlast the search for which they were chosen
               filteredContent={KZ._('Displaying {0} of {1} events.')}
               totalContent={KZ._('Displaying {0} events.')}
               totalContentSingle={KZ._('Displaying {0} event.')}

@@ -107,6 +107,7 @@ test('the dialog chooses types and the order while the list follows, and the too
   await button('Result Filters').click();
   await page.getByRole('checkbox', { name: 'Alarm' }).click();
   await expect.poll(listed).toEqual(['Gate(Motion)', 'Yard(Motion)']);
+  await expect.element(page.getByText('Displaying 2 of 3 events.')).toBeVisible();
   await page.getByRole('dialog').getByRole('button', { name: 'Sort' }).click();
   await page.getByRole('option', { name: 'Duration' }).click();
   await button('Close').click();
@@ -116,7 +117,7 @@ test('the dialog chooses types and the order while the list follows, and the too
 
   await userEvent.fill(page.getByRole('textbox'), 'yard (motion) start: 03');
   await expect.poll(listed).toEqual(['Yard(Motion)']);
-  await expect.element(page.getByRole('status')).toHaveTextContent('Displaying 1 of 2 events.');
+  await expect.element(page.getByRole('status')).toHaveTextContent('Displaying 1 of 3 events.');
 });
 
 test('a name of any length and kind leaves the type in sight', async () => {
