@@ -60,10 +60,9 @@ export function setAside(state: PanelState): PanelState {
 export function showEvent(state: PanelState, { panels, audioInput }: EventContent): PanelState {
   const aside = setAside(state);
   if (!panels) return aside;
-  const ofEvent = { audioInput: (isAudible() && audioInput) || undefined, sound: undefined };
   return changeGroup(aside, live, {
     ...withView(getGroup(aside, live), panels.layout, panels.cameras),
-    ...(audioInput === undefined ? soundOf(getGroup(aside, OWN_LIVE)) : ofEvent),
+    ...(audioInput && isAudible() ? { audioInput, sound: undefined } : soundOf(getGroup(aside, OWN_LIVE))),
     waiting: undefined,
     view: undefined,
     larger: undefined,

@@ -1124,6 +1124,33 @@ test('the sound that the user chooses takes the place of an event, and the pictu
   expect(PanelStore.getAudioInput('live')).toBe(other); // what the user had chosen themselves goes on
 });
 
+test('what the user has chosen to hear goes on with every event that has no sound, and with the default view after it', async () => {
+  const { server, run, audioDevice } = connect({
+    Night: {
+      default: { target: View, value: 'A', source: Default, timeout: 0 },
+      moves: { target: Video, value: '4', timeout: 5 },
+      loud: { target: View, value: 'B', timeout: 5 },
+    },
+  });
+  const yard = new KZWEB2.AudioDevice(server, '2', 'Yard');
+  const look = () => [getLiveCameras(), PanelStore.getAudioInput('live')];
+  run('Night');
+  await pass();
+  PanelActions.setAudioInput({ id: 'live', audioDevice: yard });
+  const byDefault = [['Camera 0', 'Camera 1'], yard];
+  expect(look()).toEqual(byDefault);
+  for (const [event, shown] of [
+    ['moves', [['Camera 4'], yard]],
+    ['loud', [['Camera 1', 'Camera 2'], audioDevice]],
+  ] as const) {
+    raise(event);
+    await pass();
+    expect(look()).toEqual(shown);
+    await pass(8000);
+    expect(look()).toEqual(byDefault);
+  }
+});
+
 describe('whoever hears an event answers it, and talks to whom they have chosen once it is over', () => {
   const speaker = (server: KZWEB2.Server, id: KZWEB2.AudioDevice['id'], name: string, canTalk = true) =>
     new KZWEB2.AudioDevice(server, id, name, true, true, canTalk, 0, 8000);
