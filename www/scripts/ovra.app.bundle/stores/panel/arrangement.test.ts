@@ -108,6 +108,17 @@ test.each<{ how: string; play: ((recorder: Recorder) => void)[]; seen: string[] 
   expect(shown).toEqual(seen);
 });
 
+test('a smaller layout shows what the user has kept, not what they have cleared', () => {
+  const { camera } = fillPage();
+  for (const index of [4, 5]) showCameraOnLive(camera(index));
+  PanelActions.deleteCamera({ id, slot: 0 });
+  choose(single);
+  expect(getShown()).toBe('5');
+  showCameraOnLive(camera(0));
+  choose(four);
+  expect(getShown()).toBe('0153');
+});
+
 const turnTo = ({ camera }: Recorder, ...shown: number[]) =>
   PanelActions.setCameras({
     id,
@@ -268,11 +279,14 @@ test('whoever talks to somebody else than the door that they hear still does onc
   expect(PanelStore.getAudioOutput(id)).toBe(desk);
 });
 
-test('a page whose web service is deleted fills itself with what is left', () => {
+test.each<{ what: string; lose: (recorder: Recorder) => void }>([
+  { what: 'web service is deleted', lose: ({ server }) => ServiceActions.deleteService(server.service) },
+  { what: 'recorder is switched off', lose: ({ server }) => ServerActions.disableServer(server) },
+])('a page whose $what fills itself with what is left', ({ lose }) => {
   const { camera } = connectRecorder();
-  const service = addService('http://other.example');
-  turnTo(listRecorder(service, '2'), 4, 5);
-  ServiceActions.deleteService(service);
+  const other = listRecorder(addService('http://other.example'), '2');
+  turnTo(other, 4, 5);
+  lose(other);
   PanelActions.fillPanels({ id, cameras: [0, 1].map(camera) });
   expect(getShown()).toBe('01--');
 });

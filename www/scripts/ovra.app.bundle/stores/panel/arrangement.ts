@@ -153,7 +153,7 @@ export function setLayout(state: PanelState, chosen: PanelLayout): PanelState {
 function setGroupLayout(state: PanelState, { id, layout, next = [] }: PanelLayout): PanelState {
   const before = getGroup(state, id);
   if (before.layout === layout) return state;
-  const changed = withOtherLayout(before, layout);
+  const changed = withOtherLayout(before, layout, next.length > 0);
   const isScrollView = isScrollViewName(layout.name);
   const after = isScrollView || isEmptied(changed) ? changed : withFreePanelsFilled(changed, next);
   // With fewer panels, a part of the recorders' view has gone, and a late list mustn't bring it back.

@@ -1,4 +1,4 @@
-import { partition, uniqBy } from 'es-toolkit';
+import { difference, identity, partition, range, uniqBy, zip } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import type { DigitalPtzView } from '../../../api-v2/video/DigitalPtzView';
 import { getLastingId } from '../../libs/video/mainStreams';
@@ -100,20 +100,35 @@ export function hideReplaced(
   };
 }
 
+/** Where the cameras go that lose their panels to a smaller layout: into free ones, as far as there are any. */
+function findFreePlaces(panels: readonly HiddenPanel[], length: number): (slot: number) => number {
+  const slots = panels.map(({ index }) => index);
+  const lost = slots.filter((slot) => slot >= length);
+  const moves = new Map(zip(lost, difference(range(length), slots)));
+  return (slot) => moves.get(slot) ?? slot;
+}
+
 /**
  * The group in another layout. Cameras for which that has no panel are hidden, and those for which it has one again are back. The scroll
  * view hides them all: which panels it shows, nobody has arranged.
+ *
+ * @param isFilled whether no panel is left free: hidden cameras come before any others
  */
-export function withOtherLayout(group: PanelGroup, layout: KZWEB2.Layout): PanelGroup {
+export function withOtherLayout(group: PanelGroup, layout: KZWEB2.Layout, isFilled: boolean): PanelGroup {
   const { hidden = [] } = group;
   const isFromScrollView = isScrollViewName(group.layout.name) && group.hidden !== undefined;
   const arranged = isFromScrollView ? { ...group, cameras: [], waiting: undefined } : group;
   const panels = uniqBy([...listPanels(arranged), ...hidden], ({ index }) => index);
   if (isScrollViewName(layout.name)) return { ...withLayout(group, layout), hidden: panels };
 
-  const [shown, left] = partition(panels, ({ index }) => index < layout.length);
+  const move = isFilled ? findFreePlaces(panels, layout.length) : identity;
+  const moved = panels.map((panel) => ({ ...panel, index: move(panel.index) }));
+  const [shown, left] = partition(moved, ({ index }) => index < layout.length);
   const returning = shown.filter(({ index }) => !isSlotTaken(arranged, index));
-  const changed = withLayout(group, layout, [...arranged.cameras, ...returning.flatMap(findHidden)]);
+  const changed = {
+    ...withLayout(group, layout, [...arranged.cameras, ...returning.flatMap(findHidden)]),
+    picked: group.picked?.map(move),
+  };
   const late = returning.map(({ view, ...item }) => item);
   const items = [...(arranged.waiting?.items ?? []), ...late];
   const waiting = { name: '', size: 0, ...group.waiting, items };

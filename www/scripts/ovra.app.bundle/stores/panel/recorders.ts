@@ -10,7 +10,7 @@ import { getServerKey, getServiceKey } from '../../types/StoreUtils';
 import AudioDeviceStore from '../AudioDeviceStore';
 import CameraStore from '../CameraStore';
 import ServiceStore from '../ServiceStore';
-import { isEmptied, isFilledByItself } from './arrangement';
+import { isEmptied } from './arrangement';
 import { withCameras, withoutItemsOf } from './groupChanges';
 import { withoutOwned } from './hiddenPanels';
 import { asListedNow } from './listedCamera';
@@ -126,9 +126,10 @@ function beginAnew(state: PanelState): PanelState {
  */
 export function switchOff(state: PanelState, server: KZWEB2.Server): PanelState {
   const left = logOut(state, server);
-  if (!isFilledByItself(left)) return left;
+  if (left.liveArrangement === 'chosen') return left;
   const id = getOwnLiveId(left);
-  return changeGroup(left, id, withoutPlacesFor(getGroup(left, id), [getServerKey(server)]));
+  const group = withoutPlacesFor(getGroup(left, id), [getServerKey(server)]);
+  return changeGroup(left, id, isEmptied(group) ? { ...group, passing: undefined } : group); // or a page would stay white
 }
 
 /** The group, in which nothing waits any more for some recorders and web services, be it that the layout hides it. */
