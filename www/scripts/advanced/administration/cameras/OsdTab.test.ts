@@ -251,6 +251,8 @@ test('whoever filters for a few cameras is asked before those out of sight get t
   const dialog = page.getByRole('dialog', { name: 'Apply to Other Cameras' });
   const box = (name: string) => dialog.getByRole('checkbox', { name, exact: true });
   const apply = dialog.getByRole('button', { name: 'Apply' });
+  const isLocked = () => list('Size').element().closest('[inert]') !== null;
+  expect(isLocked()).toBe(true); // another text would stand there than the others get
   await dialog.getByPlaceholder('Filter').fill('workshop');
   await apply.click();
   await expect.element(alert).toHaveTextContent('The filter hides 17 of the selected cameras.');
@@ -263,6 +265,7 @@ test('whoever filters for a few cameras is asked before those out of sight get t
   await apply.click();
   await expect.element(dialog).not.toBeInTheDocument();
   expect((await changes()).map(({ id }) => id)).toEqual([`${find('Workshop').id}`]);
+  expect(isLocked()).toBe(false);
 });
 
 test('the dialog sends only to cameras that are there, and a failure after it was closed leaves nothing unsaved', async () => {

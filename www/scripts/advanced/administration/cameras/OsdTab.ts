@@ -61,6 +61,7 @@ export class OsdTab {
       cancel: button('cancel', () => this.#restore()),
       applyTo: button('applyTo', () => {
         if (this.#stored) publish('showApplyToDialog', this.#stored, camera);
+        this.#draw();
       }),
     };
     form.addEventListener('submit', (event) => {
@@ -204,6 +205,8 @@ export class OsdTab {
       setDisabled(apply, !isEdited || isNameMissing);
       setDisabled(applyTo, isEdited || !osd);
     }
+    // The others get what stands here, so nobody changes it while that is open.
+    partOf(this.#page.container, '.osdSettings').inert = this.#dialog.isOpen;
     if (osd && this.#page.isShown) {
       publish('showOsd', previewKeyOf(this.#camera), this.#name.value, osd, !isFontOffered(osd.font));
     }

@@ -139,6 +139,23 @@ test('Cancel, and another system, show the choice that holds', async () => {
   await expect.element(apply).toBeEnabled();
 });
 
+test('a log-in of one’s own is the choice that holds, also where the web service has an access', async () => {
+  onTestFinished(() => void stored.token.splice(0));
+  await startDemoSystems({ recorders: ['oldMill'] });
+  await openPage('pageEditSystems');
+  const passthrough = page.getByRole('radio', { name: 'Use the access' });
+  const own = page.getByRole('radio', { name: 'Log in with' });
+  await row('Old Mill').click();
+  await expect.element(passthrough).toBeChecked();
+  await own.click();
+  await username.fill('admin');
+  await password.fill('grindstone');
+  await apply.click();
+  await expect.element(row('Old Mill')).toHaveTextContent(/admin.*Connected/);
+  await row('Old Mill').click();
+  await expect.element(own).toBeChecked();
+});
+
 test('whoever comes back reads that their password was emptied, and not after it has done its work', async () => {
   onTestFinished(() => void stored.token.splice(0));
   await startDemoSystems({ recorders: ['northGate'] });

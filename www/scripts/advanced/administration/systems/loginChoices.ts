@@ -16,7 +16,7 @@ export type LoginChoice = 'passthrough' | 'prompt' | 'credentials';
 export function choiceFor({ id, loginRequired, canAutoLogin }: Server): LoginChoice {
   const { prompt, passthrough } = state.localStorageInfo;
   if (prompt.includes(id)) return 'prompt';
-  if (canAutoLogin) return 'passthrough';
+  if (canAutoLogin && !checkForToken(id)) return 'passthrough'; // or else the user has logged in over that
   if (loginRequired) return 'credentials';
   return passthrough.includes(id) || !checkForToken(id) ? 'passthrough' : 'credentials';
 }
