@@ -16,6 +16,7 @@ import { OverlayContainer } from '../overlays/OverlayContainer';
 import type { Overlay } from '../overlays/OverlayProps';
 import { PlayerContext } from '../overlays/PlayerContext';
 import APIFetchStore from '../stores/APIFetchStore';
+import { explainRefusal } from '../stores/aggregators/liveCameras';
 import { getLiveSources, getRecordedSources, getRecordingKey } from '../stores/aggregators/panelSources';
 import CameraStore from '../stores/CameraStore';
 import PanelStore from '../stores/PanelStore';
@@ -58,6 +59,7 @@ export function PanelContent({
 }: PanelContentProps) {
   const isSearch = range !== undefined;
   const isDark = useStores(() => !isSearch && !CameraStore.hasVideo(camera));
+  const refusal = useStores(() => (isSearch ? undefined : explainRefusal(camera)));
   const liveSources = useStores(() => (isSearch ? undefined : getLiveSources(camera, quality)), isSame);
   const recordingKey = useStores(() => (isSearch ? getRecordingKey(camera, quality) : ''));
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for all that the candidates are made from.
@@ -101,6 +103,7 @@ export function PanelContent({
   /** A live picture that stands still must not pass for a moving one. */
   const renderOverlay = (state: PlaybackState) => {
     if (isDark) return darkPanelContent();
+    if (refusal && state === PlaybackState.sourcesExhausted) return darkPanelContent(refusal);
     const shown = isStill && !isSearch && state === PlaybackState.ok ? PlaybackState.awaiting : state;
     return shown !== PlaybackState.ok && liveStreamPanelContent(shown, isSearch ? camera : undefined);
   };

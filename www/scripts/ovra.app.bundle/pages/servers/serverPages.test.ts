@@ -90,6 +90,27 @@ test('a new log-in takes the place of the old session, can be mended, and outliv
   await expect.poll(getLogin).toMatchObject([{ ...operator, enabled: true }]);
 });
 
+test('panels whose recorder refuses the log-in after a pause say so, and play once there is another', async () => {
+  const { demo, phone } = await openServers({ recorders: ['northGate'] });
+  await expect.element(text('Connected')).toBeVisible();
+  ApplicationActions.changePage(live);
+  const [camera] = CameraStore.getAllSourceCameras();
+  await demo.setPassword(camera?.server.id ?? 0, operator.username, 'new');
+  await demo.endSessions();
+  phone.pause();
+  await nextTurn();
+  phone.resume();
+  const told = text('North Gate: Login Failed (Invalid Credentials)');
+  await expect.element(told.first()).toBeVisible();
+
+  ApplicationActions.changePage(servers);
+  await button('North Gate').click();
+  await saveLogin({ Password: 'new' });
+  await expect.element(text('Connected')).toBeVisible();
+  ApplicationActions.changePage(live);
+  await expect.element(told).not.toBeInTheDocument();
+});
+
 test('a recorder that was renamed elsewhere has its new name as soon as the user looks at it', async () => {
   stopPolls();
   const { demo } = await openServers({ recorders: ['warehouse'] }, {});

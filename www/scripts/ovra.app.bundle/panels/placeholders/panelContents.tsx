@@ -25,9 +25,9 @@ export function liveSourcePanelContent(camera?: Camera, scrollView = false): Rea
   return <SourcePanelContent error isScrollView={scrollView} content={content} />;
 }
 
-/** What a live panel shows whose camera sends no picture now. */
-export const darkPanelContent = (): ReactElement => (
-  <StreamPanelContent content={<PanelTextIcon icon={Icons.videoOff} iconText={KZ._('No video')} />} />
+/** What a live panel shows whose camera sends no picture now, and why, where that is known. */
+export const darkPanelContent = (reason = KZ._('No video')): ReactElement => (
+  <StreamPanelContent content={<PanelTextIcon icon={Icons.videoOff} iconText={reason} />} />
 );
 
 /** What a display shows where others have sent nothing: a tap does nothing there. */

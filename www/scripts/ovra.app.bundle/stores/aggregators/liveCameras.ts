@@ -1,5 +1,6 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { getListingState } from '../../actions/listings';
+import { hasRefusedLogin } from '../../actions/refusedLogins';
 import ServerActions from '../../actions/ServerActions';
 import { remember } from '../../libs/flux/remember';
 import { formatString } from '../../libs/UiUtils';
@@ -80,7 +81,16 @@ function findOut(serverKey: string): AwaitedCamera {
   );
 }
 
-const explain = ({ name }: { name: string }, text: string) =>
-  reportMissing(formatString(KZ._('{0}: {1}'), [name, KZ._(text)]));
+const explain = (peer: { name: string }, text: string) => reportMissing(describe(peer, text));
+const describe = ({ name }: { name: string }, text: string) =>
+  formatString(KZ._('{0}: {1}'), [name, KZ._(text)]);
 
 const reportMissing = (reason: string): AwaitedCamera => ({ state: 'missing', reason });
+
+/** Why a camera that a panel still has plays no more, where its recorder has refused a new log-in; translated. */
+export function explainRefusal({ serverKey }: Camera): string | undefined {
+  const server = ServerStore.getServerByKey(serverKey);
+  return server && hasRefusedLogin(server)
+    ? describe(server, ConnectionText[getServerStatus(server)])
+    : undefined;
+}
