@@ -24,13 +24,17 @@ export class SearchTimelineMenu {
     subscribe('searchTimeUpdated', (time) => {
       this.#position = time;
     });
-    offerMenu(find('#metaBar'), (request) => this.#build(request), {
+    const timeline = find('#metaBar');
+    offerMenu(timeline, (request) => this.#build(request), {
       label: _('Timeline'),
       hidesOnLeave: true,
     });
-    onClickBesideMenu(({ clientX, pageX }) => {
+    onClickBesideMenu(({ clientX, clientY, pageX }) => {
       const isSearch = state.modes.main === mode.search && state.searched;
-      if (isSearch && isOnScale(shareOn(this.#scale, clientX))) publish('updateSliderPosition', pageX, false);
+      // Whoever closes the menu of a panel by a click on the pictures stays at their moment.
+      const isMeant = document.elementsFromPoint(clientX, clientY).includes(timeline);
+      if (isSearch && isMeant && isOnScale(shareOn(this.#scale, clientX)))
+        publish('updateSliderPosition', pageX, false);
     });
   }
 

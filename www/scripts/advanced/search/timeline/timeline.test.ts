@@ -266,16 +266,18 @@ test('the menu marks an export at its place, and another one where that would en
   await userEvent.keyboard('{Escape}');
 });
 
-test('a click beside any menu seeks only within the ruler, and only in search mode', async () => {
+test('a click beside any menu seeks only on the timeline, and only in search mode', async () => {
   const heard = record('setSearchPosition');
-  const clickBeside = async (x: number) => {
+  const { top, bottom } = canvas.element().getBoundingClientRect();
+  const clickBeside = async (clientX: number, clientY = (top + bottom) / 2) => {
     showMenu([{ text: 'Zoom' }], { x: 20, y: 500 });
     await expect.element(page.getByRole('menu')).toBeVisible();
     document
       .querySelector('.menuLayer')
-      ?.dispatchEvent(new MouseEvent('click', { bubbles: true, clientX: x }));
+      ?.dispatchEvent(new MouseEvent('click', { bubbles: true, clientX, clientY }));
   };
   await clickBeside(100);
+  await clickBeside(150 + 300, node.getBoundingClientRect().bottom + 20); // as on the pictures
   await clickBeside(150 + 360);
   publish('modeChange', mode.live);
   await clickBeside(150 + 360);
