@@ -14,8 +14,8 @@ export type OpenedEvent = { event: KZWEB2.EventMonitorLinkEvent; time: Date };
 export type EventContent = {
   event: KZWEB2.EventMonitorLinkEvent;
   panels?: { layout: KZWEB2.Layout; cameras: readonly LiveCamera[] };
-  /** That of a view. Without one the user hears what is their own. */
-  audioInput?: KZWEB2.AudioDevice;
+  /** That of a view, for which null is none. With any other picture the user hears what is their own. */
+  audioInput?: KZWEB2.AudioDevice | null;
   /** The id of the tour that plays there from now on. */
   tourId?: string;
   /** The recorders that have it. */

@@ -17,10 +17,10 @@ export type Progress =
   /** Nobody has seen it yet, or only for a moment. */
   | { kind: 'waiting' }
   /**
-   * Nobody has seen it in its time, or in an earlier run. It takes the place of nothing that happens now, until the user asks for it,
-   * and doesn't end by itself.
+   * It is only left in the list: nobody has seen it in its time or in an earlier run, or the user has asked for it. It takes the place
+   * of nothing that happens now, until they ask for it again, and doesn't end by itself.
    */
-  | { kind: 'kept'; since: number }
+  | { kind: 'kept'; since: number; wasShown: boolean }
   /** It is before the user. */
   | { kind: 'shown'; since: number }
   | { kind: 'seen' }

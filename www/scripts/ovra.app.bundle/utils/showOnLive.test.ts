@@ -110,6 +110,18 @@ test('a group gets room for cameras that may yet come, as far as the device has 
   expect(PanelStore.getLayout(id).length).toBe(9);
 });
 
+test('cameras that come late have room, whatever else of the group is gone', () => {
+  const { server, camera } = connectRecorder();
+  const late = listRecorder(addService('http://late.example'), '2');
+  ServerActions.fetchCamerasSuccess(late.server, []);
+  const keys = [`${getServerKey(server)}|90`, `${getServerKey(server)}|91`, late.camera(4).key];
+  const references = keys.map((key) => ({ key, type: GroupItemTypes.camera }));
+  PanelActions.setLayout({ id, layout: LayoutTypes[0] });
+  showGroupOnLive([camera(0)], references);
+  listRecorder(late.server.service, '2');
+  expect(getLive()).toEqual(['0: Camera 0', '1: Camera 4']);
+});
+
 test('so does one of which only a cloud copy is known', () => {
   const { server, camera } = connectRecorder();
   copyToCloud(server);

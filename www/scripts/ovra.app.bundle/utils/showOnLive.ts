@@ -1,3 +1,4 @@
+import { partition } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';
@@ -114,13 +115,14 @@ function placeCameras(cameras: readonly Camera[], references: readonly GroupItem
   const max = MaxPanelsByPlatform[DeviceUtils.getPlatform()];
   const shown = cameras.slice(0, max);
   if (shown.length < cameras.length) ApplicationActions.setSnackbar(createViewReducedSnackbar());
-  const missing = references.map(({ key }, place) => ({
+  const [late, gone] = partition(references, isLate);
+  const missing = [...late, ...gone].map(({ key }, place) => ({
     index: shown.length + place,
     serverKey: serverKeyFromCameraKey(key),
     item: itemIdFromKey(key),
     type: KZWEB2.ViewSlotItemTypes.camera,
   }));
-  const count = Math.min(max, shown.length + references.filter(isLate).length);
+  const count = Math.min(max, shown.length + late.length);
   if (PanelStore.isScrollView() || count > PanelStore.getLayout(live).length) {
     PanelActions.setLayout({ id: live, layout: getLayoutForNumCameras(count) ?? LARGEST_LAYOUT });
   }

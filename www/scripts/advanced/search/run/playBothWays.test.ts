@@ -168,6 +168,12 @@ test('a step back from a gap leads to the last frame before it, and beyond the l
   await restAt(550);
   goOn(0);
   await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['At END']);
+
+  await demo.setRecordings(server.id, { camera: 1 }, []);
+  goOn(1);
+  await restAt(550);
+  goOn(0);
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['No Search']); // it has none that could end
 });
 
 test.each([

@@ -8,7 +8,6 @@ import { isSameLink } from './mergeProfiles';
 import {
   getEndTime,
   isKept,
-  isLeftInList,
   isMissed,
   isOver,
   isUnread,
@@ -80,6 +79,10 @@ const isThis = (active: ActiveEvent, event: Event) => active.kind === 'event' &&
 
 const isAmong = ({ picture, sound }: ActiveEvents, event: Event) =>
   isThis(picture, event) || isThis(sound, event);
+
+/** Whether the same thing has triggered the same link. */
+export const isAlike = (one: Event, other: Event): boolean =>
+  getLinkIdentity(one.eventLink) === getLinkIdentity(other.eventLink) && one.sourceId === other.sourceId;
 
 /** Whether an event may have happened before the user chose what a part of the live page has, and so waits for the end of that. */
 const isEarlier = (active: ActiveEvent, { from }: Occurrence) =>
@@ -247,10 +250,8 @@ export function withoutTarget(
   const { occurrences, active } = state;
   const now = active[part];
   if (now.kind !== 'event') return state;
-  const isAlike = ({ event: { eventLink, sourceId } }: Occurrence) =>
-    getLinkIdentity(eventLink) === getLinkIdentity(now.event.eventLink) && sourceId === now.event.sourceId;
   const left = occurrences.map(
-    (each): Occurrence => (isAlike(each) ? { ...each, isPassedOver: true } : each),
+    (each): Occurrence => (isAlike(each.event, now.event) ? { ...each, isPassedOver: true } : each),
   );
   return {
     ...state,
@@ -298,7 +299,7 @@ function findSuccessor(
 }
 
 const findHeld = (occurrences: readonly Occurrence[], event: Event) =>
-  occurrences.find((each) => each.event === event && !isOver(each) && !isLeftInList(each));
+  occurrences.find((each) => each.event === event && !isOver(each) && !isKept(each));
 
 /** The events of this run that nobody has seen yet, and of which something can be shown. */
 export const listWaiting = (occurrences: readonly Occurrence[]): readonly Occurrence[] =>

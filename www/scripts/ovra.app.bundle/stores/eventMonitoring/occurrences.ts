@@ -56,11 +56,13 @@ export const isKept = ({ progress }: Occurrence): boolean => progress.kind === '
 
 /** Whether the user sees an event, or has seen it. */
 export const wasShown = ({ progress }: Occurrence): boolean =>
-  progress.kind === 'over' ? progress.wasShown : progress.kind === 'shown' || progress.kind === 'seen';
+  progress.kind === 'over' || progress.kind === 'kept'
+    ? progress.wasShown
+    : progress.kind === 'shown' || progress.kind === 'seen';
 
 /** Whether nobody has seen an event for long enough. */
-export const isUnread = ({ progress: { kind } }: Occurrence): boolean =>
-  kind === 'waiting' || kind === 'kept' || kind === 'shown';
+export const isUnread = ({ progress }: Occurrence): boolean =>
+  progress.kind === 'kept' ? !progress.wasShown : progress.kind === 'waiting' || progress.kind === 'shown';
 
 /** @param happenedBy by when they had happened, by `steadyNow` */
 export function createOccurrences(
@@ -119,16 +121,12 @@ export const getEndTime = ({ endsAt = Number.POSITIVE_INFINITY, progress }: Occu
 /** Has an event stay in the list. One that nobody has seen waits there until the user asks for it, however long that takes. */
 export const toKept = ({ endsAt: _, ...occurrence }: Occurrence, now = steadyNow()): Occurrence => ({
   ...occurrence,
-  progress: wasShown(occurrence) ? { kind: 'seen' } : { kind: 'kept', since: now },
+  progress: { kind: 'kept', since: now, wasShown: wasShown(occurrence) },
 });
 
 /** Whether nobody has seen an event in its time. One without a time-out ends only when the user clears it. */
 export const isMissed = (occurrence: Occurrence): boolean =>
-  isKept(occurrence) && getEnd(occurrence.event, 0) !== undefined;
-
-/** Whether an event is only left in the list, be it that the user has seen it since: the live page has nothing more of it. */
-export const isLeftInList = (occurrence: Occurrence): boolean =>
-  isKept(occurrence) || (occurrence.endsAt === undefined && getEnd(occurrence.event, 0) !== undefined);
+  isKept(occurrence) && isUnread(occurrence) && getEnd(occurrence.event, 0) !== undefined;
 
 /** Keeps some events from ending by themselves. Those that no longer are among them last their full time from now on. */
 export function withHeldEnds(
@@ -256,8 +254,13 @@ export function withRead(
   const isMeant = (each: Occurrence) => isUnread(each) && isRead(each.event);
   if (!occurrences.some(isMeant)) return occurrences;
   return occurrences.map((each) => {
+    if (!isMeant(each)) return each;
     const { isPassedOver: _, ...occurrence } = each;
-    return isMeant(each) ? { ...occurrence, progress: { kind: 'seen' } } : each;
+    const { progress } = each;
+    return {
+      ...occurrence,
+      progress: progress.kind === 'kept' ? { ...progress, wasShown: true } : { kind: 'seen' },
+    };
   });
 }
 

@@ -291,6 +291,18 @@ test.each<{ what: string; lose: (recorder: Recorder) => void }>([
   expect(getShown()).toBe('01--');
 });
 
+test('a page with cameras of two recorders has those back whose recorder was switched off and on', () => {
+  const first = connectRecorder();
+  const other = listRecorder(addService('http://other.example'), '2');
+  const shown = [...[0, 1].map(first.camera), ...[4, 5].map(other.camera)];
+  PanelActions.setCameras({ id, cameras: shown.map((camera, slot) => ({ camera, slot })), passing: 'page' });
+  ServerActions.disableServer(other.server);
+  expect(getShown()).toBe('01--');
+  ServerActions.enableServer(other.server);
+  listRecorder(other.server.service, '2');
+  expect(getShown()).toBe('0145');
+});
+
 test('who takes back what they had arranged has it whole, also what a layout hides, and though its recorder is away', () => {
   const recorder = fillPage();
   showCameraOnLive(recorder.camera(5));

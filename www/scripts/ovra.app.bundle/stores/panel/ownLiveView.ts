@@ -8,6 +8,7 @@ import { withView } from './groupChanges';
 import { hideZoom } from './hiddenPanels';
 import { emptyGroup, type PanelGroup } from './PanelGroup';
 import { changeGroup, getGroup, type PanelState } from './PanelState';
+import { withSoundOfView } from './sound';
 import { withStoredGroup } from './storedGroup';
 import { withListedAudio, withListedCameras } from './waitingView';
 
@@ -56,13 +57,17 @@ export function setAside(state: PanelState): PanelState {
   };
 }
 
-/** The live page shows what an event calls for. Where that has no say in the sound, the user hears their own. */
+/** The live page shows what an event calls for. With a view comes its sound, as with any other that follows the user's own. */
 export function showEvent(state: PanelState, { panels, audioInput }: EventContent): PanelState {
   const aside = setAside(state);
   if (!panels) return aside;
+  const own = getGroup(aside, OWN_LIVE);
+  const anew = { ...own, sound: { asked: own.sound?.asked, isOverruled: false } };
+  const ofView = (isAudible() && audioInput) || undefined;
+  const heard = audioInput === undefined ? own : withSoundOfView(anew, ofView);
   return changeGroup(aside, live, {
     ...withView(getGroup(aside, live), panels.layout, panels.cameras),
-    ...(audioInput && isAudible() ? { audioInput, sound: undefined } : soundOf(getGroup(aside, OWN_LIVE))),
+    ...soundOf(heard),
     waiting: undefined,
     view: undefined,
     larger: undefined,

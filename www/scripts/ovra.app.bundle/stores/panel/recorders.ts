@@ -121,15 +121,16 @@ function beginAnew(state: PanelState): PanelState {
 }
 
 /**
- * What the user has arranged waits for them to switch the recorder on again. Where the application has chosen the cameras, those of
- * others take their panels.
+ * What the user has arranged, and a page that has others left, waits for them to switch the recorder on again. Where the application has
+ * chosen the cameras, those of others take their panels.
  */
 export function switchOff(state: PanelState, server: KZWEB2.Server): PanelState {
   const left = logOut(state, server);
-  if (left.liveArrangement === 'chosen') return left;
   const id = getOwnLiveId(left);
-  const group = withoutPlacesFor(getGroup(left, id), [getServerKey(server)]);
-  return changeGroup(left, id, isEmptied(group) ? { ...group, passing: undefined } : group); // or a page would stay white
+  const group = getGroup(left, id);
+  const isPageLeft = group.passing === 'page' && group.cameras.length > 0;
+  if (left.liveArrangement === 'chosen' || isPageLeft) return left;
+  return changeGroup(left, id, { ...withoutPlacesFor(group, [getServerKey(server)]), passing: undefined });
 }
 
 /** The group, in which nothing waits any more for some recorders and web services, be it that the layout hides it. */

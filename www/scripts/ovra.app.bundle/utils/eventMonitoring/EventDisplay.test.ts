@@ -255,9 +255,13 @@ describe('nothing changes the live page while nobody sees it, and nothing counts
   });
 });
 
-test.each([true, false])(
-  'the end of an event waits for whoever zooms or steers there, and the next event doesn’t (with a picture: %s)',
-  async (hasPicture) => {
+test.each([
+  { hasPicture: true, isOpened: false },
+  { hasPicture: false, isOpened: false },
+  { hasPicture: true, isOpened: true },
+])(
+  'the end of an event waits for whoever zooms or steers there, and the next event doesn’t (with a picture: $hasPicture, opened: $isOpened)',
+  async ({ hasPicture, isOpened }) => {
     const { camera, run } = connect({
       Night: {
         first: { target: Video, value: '1', timeout: 5 },
@@ -268,6 +272,8 @@ test.each([true, false])(
     run('Night');
     raise('first');
     await pass(600, hasPicture);
+    for (const { event } of isOpened ? EventMonitoringStore.getReceivedEvents() : [])
+      EventMonitoringActions.setActiveProfileEvent(event);
     const focus = () => PanelActions.setFocusCamera({ groupId: 'live', camera: camera(1), slot: 0 });
     focus();
     await pass(120_000, hasPicture);
@@ -370,24 +376,6 @@ test('an event that the user replays in its time is still in the list afterwards
   expect(getReceived()).toEqual(['gate']);
 });
 
-test.each([
-  { first: 'one', second: 'other', apart: 0 },
-  { first: 'one', second: 'other', apart: 600 },
-  { first: 'own', second: 'own', apart: 600 },
-])(
-  'whoever sees what two events call for finds neither in the list ($first, $second, $apart ms apart)',
-  async ({ first, second, apart }) => {
-    const view = { target: View, value: 'A', timeout: 10 };
-    const { run } = connect({ Night: { one: view, other: view, own: { target: Video, timeout: 10 } } });
-    run('Night');
-    raise(...(apart > 0 ? [first] : [first, second]));
-    await pass(apart);
-    if (apart > 0) raise(second);
-    for (let time = 0; time < 4; time++) await pass(3000);
-    expect(getReceived()).toEqual([]);
-  },
-);
-
 test.each<{ when: string; play: (site: ReturnType<typeof connect>) => Promise<void>; left: string[] }>([
   {
     when: 'no picture has come, also once the user had asked for it',
@@ -482,6 +470,26 @@ test('an event whose time was up before the user replayed it doesn’t come back
   expect([getLiveCameras(), getReceived()]).toEqual([['Camera 4'], ['replayed', 'next (new)']]);
 });
 
+test('an event that the user has replayed doesn’t come back by itself with the recorder that has its view', async () => {
+  const { server, camera, run } = connect({ Night: { gate: { target: View, value: 'Yard', timeout: 10 } } });
+  const other = connectNeighbour(server, [views]);
+  listYard(other, server, 3);
+  PanelActions.setCamera({ id: 'live', camera: camera(4), slot: 0 });
+  run('Night');
+  raise('gate');
+  await pass(3000);
+  for (const { event } of EventMonitoringStore.getReceivedEvents())
+    EventMonitoringActions.acknowledgeReceivedEvent(event);
+  await pass(12_000);
+  ServerActions.performLogout(other, ServerLoginTypes.none);
+  raise('gate');
+  for (let time = 0; time < 3; time++) await pass(6000);
+  ServerActions.performLoginSuccess(other, ServerLoginTypes.none);
+  listYard(other, server, 3);
+  await pass();
+  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 4'], ['gate', 'gate (new)']]);
+});
+
 test('an event without an end that the user has opened stays until something else happens, also where no list holds what was before', async () => {
   const { run } = connect(
     { Night: { opened: { target: Video, value: '1' }, other: { target: Video, value: '2' } } },
@@ -569,19 +577,26 @@ test('an event that the user sends away stays away, however soon that is', async
   expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['high', 'low (new)']]);
 });
 
-test('whoever picks a camera in place of an event still sees the next one that has come meanwhile, also where no list holds it', async () => {
-  const links = { gate: { target: Video, value: '1' }, siren: { target: Video, value: '2' } };
-  const { camera, run } = connect({ Night: links }, false);
-  run('Night');
-  raise('gate');
-  await pass(3000);
-  ApplicationActions.changePage(PageTypes.cameras);
-  raise('siren');
-  await pass();
-  showCameraOnLive(camera(3));
-  await pass();
-  expect(getLiveCameras()).toEqual(['Camera 2']);
-});
+test.each([
+  { next: 'siren', shown: 'Camera 2' },
+  { next: 'gate', shown: 'Camera 3' }, // whose picture they have just sent away
+])(
+  'whoever picks a camera in place of an event sees $shown if $next has come meanwhile',
+  async ({ next, shown }) => {
+    const links = { gate: { target: Video, value: '1' }, siren: { target: Video, value: '2' } };
+    const { camera, run } = connect({ Night: links }, false);
+    PanelActions.setLayout({ id: 'live', layout: LayoutTypes[0] });
+    run('Night');
+    raise('gate');
+    await pass(3000);
+    ApplicationActions.changePage(PageTypes.cameras);
+    raise(next);
+    await pass();
+    showCameraOnLive(camera(3));
+    await pass();
+    expect(getLiveCameras()).toEqual([shown]);
+  },
+);
 
 test('an event whose picture doesn’t come stays unread, and holds up no other one for long', async () => {
   runHighAndLow();
@@ -1124,6 +1139,16 @@ test('the sound that the user chooses takes the place of an event, and the pictu
   expect(PanelStore.getAudioInput('live')).toBe(other); // what the user had chosen themselves goes on
 });
 
+test('an event whose view has no sound doesn’t play that of the user’s own view', async () => {
+  const { run, server } = connect({ Night: { gate: { target: View, value: 'A', timeout: 10 } } });
+  const own = ViewStore.getView('B', getServerKey(server));
+  if (own) showViewOnLive(own);
+  run('Night');
+  raise('gate');
+  await pass();
+  expect([getLiveCameras(), PanelStore.getAudioInput('live')]).toEqual([['Camera 0', 'Camera 1'], undefined]);
+});
+
 test('what the user has chosen to hear goes on with every event that has no sound, and with the default view after it', async () => {
   const { server, run, audioDevice } = connect({
     Night: {
@@ -1133,6 +1158,7 @@ test('what the user has chosen to hear goes on with every event that has no soun
     },
   });
   const yard = new KZWEB2.AudioDevice(server, '2', 'Yard');
+  ServerActions.fetchAudioDevicesSuccess(server, [audioDevice, yard]);
   const look = () => [getLiveCameras(), PanelStore.getAudioInput('live')];
   run('Night');
   await pass();

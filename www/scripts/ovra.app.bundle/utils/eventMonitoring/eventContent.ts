@@ -57,7 +57,7 @@ export function describeTarget(
       const cameras = meant === before ? named.map((panel) => keepShown(items, panel, event)) : named;
       const parts = cameras.map(({ slot, camera }) => `${slot} ${getListedKey(camera)}`);
       return {
-        content: { panels: { layout, cameras }, audioInput: audio?.source },
+        content: { panels: { layout, cameras }, audioInput: audio?.source ?? null },
         shown: {
           target: meant,
           parts: audio ? [...parts, audio.key] : parts,

@@ -1,16 +1,12 @@
 import { PlaybackState } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../../api-v2';
-import { isSame } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
-import { findTarget } from '../../stores/aggregators/eventLinks';
 import { findRaiser } from '../../stores/aggregators/findRaiser';
 import CameraStore from '../../stores/CameraStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
-import { listWaiting } from '../../stores/eventMonitoring/events';
 import { isKept, isOver } from '../../stores/eventMonitoring/occurrences';
 import PanelStore from '../../stores/PanelStore';
 import { isInUse } from '../isInUse';
-import { describeTarget } from './eventContent';
 
 const { live } = PanelGroupTypes;
 
@@ -37,22 +33,9 @@ export function isEndAwaited(): boolean {
 /** The events that the live page lets the user see and hear. */
 export function listShown(): readonly KZWEB2.EventMonitorLinkEvent[] {
   const picture = EventMonitoringStore.getShownEvent('picture');
-  const seen = picture && hasPicture() ? [picture, ...listAlike(picture)] : [];
+  const seen = picture && hasPicture() && !isHidden(picture) ? picture : undefined;
   const heard = PanelStore.getEventInput() && EventMonitoringStore.getShownEvent('sound');
-  return [...seen.filter((event) => !isHidden(event)), ...(heard ? [heard] : [])];
-}
-
-/** The other unread events that would change nothing on the live page. */
-function listAlike(shown: KZWEB2.EventMonitorLinkEvent): readonly KZWEB2.EventMonitorLinkEvent[] {
-  const target = findTarget(shown);
-  if (!target || target.kind === 'audio') return [];
-  const describe = (event: KZWEB2.EventMonitorLinkEvent) => describeTarget(target, event).shown;
-  const content = describe(shown);
-  return listWaiting(EventMonitoringStore.getState().occurrences)
-    .map(({ event }) => event)
-    .filter(
-      (event) => event !== shown && isSame(findTarget(event), target) && isSame(describe(event), content),
-    );
+  return [seen, heard].flatMap((event) => event ?? []);
 }
 
 /** Whether the user looks closely at another camera, so that the panel of the one that has raised an event isn't in sight. */
