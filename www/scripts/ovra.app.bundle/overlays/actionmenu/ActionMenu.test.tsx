@@ -1,9 +1,11 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { type Locator, page, userEvent } from 'vitest/browser';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { dragWithMouse, finger, middleOf } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
 import HostDeviceActions from '../../actions/HostDeviceActions';
+import { claimBackButton } from '../../modals/openLayers';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import { ActionMenu } from './ActionMenu';
 import { ActionMenuItem } from './ActionMenuItem';
@@ -125,6 +127,20 @@ test('the whole menu works by keyboard', async () => {
   expect(log).toEqual(['disconnect', 'press', 'up']);
   await userEvent.keyboard('{Escape}');
   await expect.element(corner()).toHaveFocus();
+});
+
+test('the back button closes the ring, and not the application', async () => {
+  const leave = vi.fn(() => true);
+  onTestFinished(claimBackButton(leave));
+  const phone = startFakePhone();
+  renderMenu();
+  await userEvent.click(corner());
+  await waitFor('ring');
+  phone.pressBack();
+  await waitFor('corner');
+  expect(leave).not.toHaveBeenCalled();
+  phone.pressBack();
+  expect(leave).toHaveBeenCalledOnce();
 });
 
 test.each([

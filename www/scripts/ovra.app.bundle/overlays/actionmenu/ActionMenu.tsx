@@ -2,7 +2,6 @@ import {
   Children,
   cloneElement,
   isValidElement,
-  type KeyboardEvent,
   type PointerEvent,
   type ReactNode,
   useRef,
@@ -16,6 +15,7 @@ import { GestureConstants } from '../../libs/GestureConstants';
 import { markAbove } from '../../libs/markAbove';
 import { UxConstants } from '../../libs/UxConstants';
 import { useAutoFocus } from '../../modals/useAutoFocus';
+import { useClosingFirst } from '../../modals/useClosingFirst';
 import { type ActionMenuType, ActionMenuTypes } from '../../types/ActionMenu';
 import styles from './ActionMenu.module.css';
 import { ActionMenuItem, type ActionMenuItemProps } from './ActionMenuItem';
@@ -58,6 +58,7 @@ export function ActionMenu({ display, color, children }: ActionMenuProps) {
   if (!hasActions && (shown !== ActionMenuTypes.none || wasOpen)) setMenu(UNUSED);
   const show = (next: ActionMenuType) => setMenu({ shown: next, wasOpen: true });
   const close = () => show(ActionMenuTypes.none);
+  useClosingFirst(shown === ActionMenuTypes.rotary, close);
 
   const onPointerDown = (down: PointerEvent) => {
     const menu = down.currentTarget;
@@ -74,15 +75,9 @@ export function ActionMenu({ display, color, children }: ActionMenuProps) {
       },
     });
   };
-  const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key !== 'Escape' || shown !== ActionMenuTypes.rotary) return;
-    event.preventDefault(); // it has done its work
-    close();
-  };
 
   return (
     <>
-      {/* biome-ignore lint/a11y: what lies in there are buttons */}
       <div
         ref={hasActions ? takeCorner : undefined}
         className={styles.menu}
@@ -91,7 +86,6 @@ export function ActionMenu({ display, color, children }: ActionMenuProps) {
         data-swiped // by which the page leaves its swipes alone
         onPointerDownCapture={onPointerDown}
         onTouchEnd={(event) => event.stopPropagation()} // the page would take it for a tap on the picture
-        onKeyDown={onKeyDown}
       >
         <Transition leaveTime={UxConstants.animation.medium} className={styles.growing}>
           {hasActions && shown === ActionMenuTypes.none ? (

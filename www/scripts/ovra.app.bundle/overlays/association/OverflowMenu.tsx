@@ -1,9 +1,8 @@
-import { useEffect, useEffectEvent, useMemo } from 'react';
+import { useMemo } from 'react';
 import { Scrollbars } from '../../common/components/Scrollbars';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
-import { listenToPhone } from '../../host/listenToPhone';
-import { isLayerOpen } from '../../modals/openLayers';
+import { useClosingFirst } from '../../modals/useClosingFirst';
 import { AssociationDialogItem } from './AssociationDialogItem';
 import { type BarItem, getItemKey } from './barItems';
 import type { Edge } from './edges';
@@ -30,25 +29,7 @@ export function OverflowMenu({ items, edge, onClose }: OverflowMenuProps) {
     () => items.map((item): Row => ({ key: getItemKey(item.instance), item, content: drawRow })),
     [items],
   );
-  const close = useEffectEvent(onClose);
-  useEffect(() => {
-    // Both come before the application's own listeners, which would take the panel out of focus.
-    const onKeyDown = (event: KeyboardEvent) => {
-      if (event.key !== 'Escape' || isLayerOpen()) return;
-      event.preventDefault();
-      close();
-    };
-    const onBackButton = (event: Event) => {
-      if (isLayerOpen()) return;
-      event.stopImmediatePropagation();
-      close();
-    };
-    const listening = new AbortController();
-    const { signal } = listening;
-    document.addEventListener('keydown', onKeyDown, { signal });
-    listenToPhone('backbutton', onBackButton, { capture: true, signal });
-    return () => listening.abort();
-  }, []);
+  useClosingFirst(true, onClose);
   return (
     // biome-ignore lint/a11y: the rows are the controls, and their taps end here
     <div className={styles.menu} data-edge={edge} onClick={onClose}>
