@@ -213,7 +213,7 @@ const countPanels = (selector: string) =>
 
 test.each([
   { seen: 'a frame', from: 5, selector: '.hasVideo', isHeld: true, text: 'Loading…' },
-  { seen: '"No Video"', from: 9.9, selector: '.noVideoOsd', isHeld: false, text: 'At END' },
+  { seen: '"No Video"', from: 9.9, selector: '.noVideoOsd', isHeld: false, text: 'No Search' },
 ])(
   "who comes back from live video to $seen that can't be played finds it there",
   async ({ from, selector, isHeld, text }) => {

@@ -52,7 +52,6 @@ import {
   allDefault,
   type EventState,
   getEventPart,
-  isAlike,
   limitEvents,
   listWaiting,
   noneActive,
@@ -291,16 +290,10 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     });
   }
 
-  /**
-   * Whoever sends an event away that is before them has seen it, however soon that is. Another one that has come since still has its
-   * turn, but not the same once more: a camera with much motion would let them see nothing else.
-   */
+  /** Whoever sends an event away that is before them has seen it, however soon that is. */
   onDeleteActiveProfileEvent(part: EventPart) {
     const { active, occurrences } = this.state;
     const now = active[part];
-    const sentAway = EventMonitoringStore.getShownEvent(part);
-    const isNext = now.kind === 'event' && !(sentAway && isAlike(now.event, sentAway));
-    if (isNext && this.state.shown[part].kind !== 'none') return this.preventChange();
     const shown = now.kind === 'event' && occurrences.find(({ event }) => event === now.event);
     const isSeen = shown && shown.progress.kind === 'shown';
     this.setState({

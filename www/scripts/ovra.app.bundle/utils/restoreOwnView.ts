@@ -7,10 +7,11 @@ import { clearTheWay } from './clearTheWay';
 
 /** Ends the event on the live page. The user's own view, which is back then, stays until the next event. */
 export function restoreOwnView(): void {
-  EventMonitoringActions.deleteActiveProfileEvent('picture'); // as long as it is known what they see
-  if (!PanelStore.isLiveAside()) return;
-  clearTheWay(PanelGroupTypes.live);
-  EventMonitoringActions.restoreLive();
+  if (PanelStore.isLiveAside()) {
+    clearTheWay(PanelGroupTypes.live);
+    EventMonitoringActions.restoreLive();
+  }
+  EventMonitoringActions.deleteActiveProfileEvent('picture');
 }
 
 /** The same for what the user hears. */

@@ -8,7 +8,6 @@ import type { SystemEntry, SystemRecord } from '../../core/records';
 import { _ } from '../../core/texts';
 import { askYesOrNo } from '../../kit/modal/askYesOrNo';
 import { Table } from '../../kit/table/Table';
-import { checkForToken } from '../../state/queries';
 import { state } from '../../state/state';
 import { askToLogOut } from '../../systems/askToLogOut';
 import { connectSystem, disconnectSystem, hasPlaceFor, progressOf } from '../../systems/connectSystem';
@@ -127,7 +126,7 @@ class LoginsPage {
   #connect(system: SystemRecord): void {
     const { server } = system;
     const choice = choiceFor(server);
-    const usesKept = choice === 'passthrough' && server.canAutoLogin && !checkForToken(server.id);
+    const usesKept = choice === 'passthrough' && server.canAutoLogin;
     if (choice === 'credentials' && this.#form.isFilledFor(system)) void this.#form.logIn();
     else if (usesKept && hasPlaceFor(system)) void logInWithKept(system);
     else connectSystem(system);

@@ -220,9 +220,8 @@ export class Player {
       return;
     }
     this.#stage = { is: 'empty' };
-    const isAnyBefore = state.searched && findBeyond(state.searched, range.start, { speed: -NORMAL_SPEED });
     if (directionOf(wish) < 0) this.#config.text.say(_('At START'));
-    else this.#config.text.say(isAnyBefore ? _('At END') : _('No Search'));
+    else this.#config.text.say(range.start < range.end ? _('No Search') : _('At END'));
     this.tellWish();
     // Nothing can be played from there on, and yet there may be a last frame to look at.
     if (isPlayerShown()) publish('updateSearchFramesForTime', new Date(this.#time));

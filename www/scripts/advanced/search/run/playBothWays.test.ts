@@ -146,7 +146,7 @@ test('from any moment, what was searched plays and steps back to its start, and 
   await expect.poll(() => demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
 });
 
-test('a step back from a gap leads to the last frame before it, and beyond the last recording the search is at its end, also on another camera', async () => {
+test('a step back from a gap leads to the last frame before it, and beyond the last recording there is no search', async () => {
   const { demo, server, cameras, after, last, search, restAt } = await startSearching();
   const between = (start: number, end: number) => ({ start: +after(start), end: +after(end), flags: 0 });
   await demo.setRecordings(server.id, { camera: 1 }, [between(0, 120), between(240, 500)]);
@@ -157,23 +157,8 @@ test('a step back from a gap leads to the last frame before it, and beyond the l
   publish('stepSearch', '-1');
   await restAt(119.934);
   publish('setSearchPosition', after(550), false);
-  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['At END']);
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['No Search']);
   await expect.poll(() => demo.openSearches()).toEqual({ metadata: 1, search: 0, thumbnails: 0 });
-
-  const goOn = (index: number) => {
-    const searched = cameras.slice(index, index + 1);
-    publish('retrieveSearchMetadata', server, searched, [], after(0), after(600), false, true);
-  };
-  goOn(1);
-  await restAt(550);
-  goOn(0);
-  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['At END']);
-
-  await demo.setRecordings(server.id, { camera: 1 }, []);
-  goOn(1);
-  await restAt(550);
-  goOn(0);
-  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['No Search']); // it has none that could end
 });
 
 test.each([

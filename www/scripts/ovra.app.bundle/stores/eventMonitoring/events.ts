@@ -80,10 +80,6 @@ const isThis = (active: ActiveEvent, event: Event) => active.kind === 'event' &&
 const isAmong = ({ picture, sound }: ActiveEvents, event: Event) =>
   isThis(picture, event) || isThis(sound, event);
 
-/** Whether the same thing has triggered the same link. */
-export const isAlike = (one: Event, other: Event): boolean =>
-  getLinkIdentity(one.eventLink) === getLinkIdentity(other.eventLink) && one.sourceId === other.sourceId;
-
 /** Whether an event may have happened before the user chose what a part of the live page has, and so waits for the end of that. */
 const isEarlier = (active: ActiveEvent, { from }: Occurrence) =>
   active.kind === 'event' && active.isChosen === true && toSteadyTime(from) < active.since;
@@ -250,8 +246,10 @@ export function withoutTarget(
   const { occurrences, active } = state;
   const now = active[part];
   if (now.kind !== 'event') return state;
+  const isAlike = ({ event: { eventLink, sourceId } }: Occurrence) =>
+    getLinkIdentity(eventLink) === getLinkIdentity(now.event.eventLink) && sourceId === now.event.sourceId;
   const left = occurrences.map(
-    (each): Occurrence => (isAlike(each.event, now.event) ? { ...each, isPassedOver: true } : each),
+    (each): Occurrence => (isAlike(each) ? { ...each, isPassedOver: true } : each),
   );
   return {
     ...state,

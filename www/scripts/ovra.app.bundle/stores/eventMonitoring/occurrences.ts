@@ -255,12 +255,9 @@ export function withRead(
   if (!occurrences.some(isMeant)) return occurrences;
   return occurrences.map((each) => {
     if (!isMeant(each)) return each;
-    const { isPassedOver: _, ...occurrence } = each;
-    const { progress } = each;
-    return {
-      ...occurrence,
-      progress: progress.kind === 'kept' ? { ...progress, wasShown: true } : { kind: 'seen' },
-    };
+    const { isPassedOver: _, progress, ...occurrence } = each;
+    const read: Progress = progress.kind === 'kept' ? { ...progress, wasShown: true } : { kind: 'seen' };
+    return { ...occurrence, progress: read };
   });
 }
 

@@ -577,27 +577,6 @@ test('an event that the user sends away stays away, however soon that is', async
   expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['high', 'low (new)']]);
 });
 
-test.each([
-  { next: 'siren', shown: 'Camera 2' },
-  { next: 'gate', shown: 'Camera 3' }, // whose picture they have just sent away
-])(
-  'whoever picks a camera in place of an event sees $shown if $next has come meanwhile',
-  async ({ next, shown }) => {
-    const links = { gate: { target: Video, value: '1' }, siren: { target: Video, value: '2' } };
-    const { camera, run } = connect({ Night: links }, false);
-    PanelActions.setLayout({ id: 'live', layout: LayoutTypes[0] });
-    run('Night');
-    raise('gate');
-    await pass(3000);
-    ApplicationActions.changePage(PageTypes.cameras);
-    raise(next);
-    await pass();
-    showCameraOnLive(camera(3));
-    await pass();
-    expect(getLiveCameras()).toEqual([shown]);
-  },
-);
-
 test('an event whose picture doesn’t come stays unread, and holds up no other one for long', async () => {
   runHighAndLow();
   raise('high');
