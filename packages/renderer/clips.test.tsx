@@ -241,10 +241,17 @@ test.each([
 
 test('a clip whose data stops for a moment leaves nothing out', async () => {
   const { demo, path, range, source } = await findArchive();
-  await demo.delay(path, 5500); // for the first half, and again for the rest, which comes too late
-  await demo.answerOne({ path, method: 'GET' }, { fault: 'cut' });
+  const clip = { path, method: 'GET' };
+  await demo.answerOne(clip, { fault: 'cut' });
+  await demo.hold(clip);
+  await demo.forgetRequests();
   const { viewer, seek } = showRecording({ ...range, lists: [[source]], speed: 1 });
   seek(at(10));
+  await expect.poll(() => demo.requests(path)).not.toEqual([]);
+  await demo.releaseOne(clip);
+  await viewer.nextFrames();
+  await viewer.reaches('awaiting'); // the rest comes too late
+  await demo.release(clip);
   await expect.poll(() => viewer.frame?.time).toBeGreaterThan(at(15.5));
   const times = viewer.frames.map(({ time }) => time);
   const steps = times.slice(1).map((time, index) => time - (times[index] ?? 0));

@@ -37,7 +37,7 @@ test('every page opens where ids and names are those of what all records inherit
     .toHaveLength(Object.keys(deviceIds).length);
 
   const dock = CameraStore.getCameras().find(({ name }) => name === 'Loading Dock');
-  expect(dock?.children.map(({ name }) => name)).toEqual(['Loading Dock, small']);
+  expect(dock?.children[0]?.name).toBe('Loading Dock, small'); // its copies in the cloud may be known by now, too
   const readTitle = () => page.getByRole('heading', { level: 1 }).element().textContent;
   for (const [pageId, { drawer }] of Object.entries(PageMap)) {
     if (!drawer || pageId === ApplicationStore.getCurrentPageInfo().pageId) continue;

@@ -157,7 +157,8 @@ test('a view is saved also for who leaves meanwhile, and no digital-PTZ view out
   await expect.poll(openKinds).toEqual([]);
   const questions = (await demo.requests(urls.digitalPtz)).filter(({ method }) => method === 'GET');
   expect(questions).toHaveLength(1);
-  expect([getPage(), getNames(), isOffered()]).toEqual(['views', ['Canteen', 'Late'], false]);
+  await expect.poll(getNames).toEqual(['Canteen', 'Late']);
+  expect([getPage(), isOffered()]).toEqual(['views', false]);
   const getPart = (name: string) => ViewStore.getClientView(name)?.items[0]?.digitalPtz;
   expect(getPart('Late')).toMatchObject({ type: panorama, width: 400 });
 
