@@ -12,18 +12,18 @@ import { logIn } from '../../systems/logIn';
  */
 export type LoginChoice = 'passthrough' | 'prompt' | 'credentials';
 
-/** The choice that holds for a system. */
-export function choiceFor({ id, loginRequired, canAutoLogin }: Server): LoginChoice {
-  const { prompt, passthrough } = state.localStorageInfo;
-  if (prompt.includes(id)) return 'prompt';
-  if (canAutoLogin && !checkForToken(id)) return 'passthrough'; // or else the user has logged in over that
-  if (loginRequired) return 'credentials';
-  return passthrough.includes(id) || !checkForToken(id) ? 'passthrough' : 'credentials';
-}
-
 /** Whether the web service has a way into a system. */
 export const hasPassthrough = ({ loginRequired, canAutoLogin }: Server): boolean =>
   !loginRequired || canAutoLogin;
+
+/** The choice that holds for a system. A log-in of the user's own goes before the access of the web service. */
+export function choiceFor(server: Server): LoginChoice {
+  const { id, loginRequired } = server;
+  const { prompt, passthrough } = state.localStorageInfo;
+  if (prompt.includes(id)) return 'prompt';
+  const hasOwn = checkForToken(id) && (loginRequired || !passthrough.includes(id));
+  return !hasOwn && hasPassthrough(server) ? 'passthrough' : 'credentials';
+}
 
 /** The token of an earlier log-in stays until what the user types is accepted. */
 export function storeChoice({ id, canAutoLogin }: Server, choice: LoginChoice): void {
